@@ -1,0 +1,25 @@
+/** Park–Miller generator for textures: one seed always paints the same picture. A seed of 0 counts as 7. */
+export function seeded(seed?: number): () => number {
+  let state = seed || 7
+  return () => {
+    state = (state * 16807) % 2147483647
+    return state / 2147483647
+  }
+}
+
+/** Mulberry32, for repeatable levels and songs. */
+export function rng(seed: number): () => number {
+  let state = seed | 0
+  return () => {
+    state = (state + 0x6d2b79f5) | 0
+    let t = Math.imul(state ^ (state >>> 15), state | 1)
+    t ^= t + Math.imul(t ^ (t >>> 7), t | 61)
+    return ((t ^ (t >>> 14)) >>> 0) / 4294967296
+  }
+}
+
+/** A number in [0, 1) that depends only on n: places scenery so that the same spot always looks the same. */
+export function hsh(n: number): number {
+  const value = Math.sin(127.1 * n + 311.7) * 43758.5453
+  return value - Math.floor(value)
+}

@@ -1,0 +1,11 @@
+import type { ArcadeApi } from './arcade/contract'
+
+/** The only places where scripts meet: each global is published by one script and read by others. */
+declare global {
+  /** Published by arcade/app/arcade. */
+  var Arcade: ArcadeApi
+  var GAME_VERSION: string
+  /** Published by arcade/app/manifest. */
+  var ARCADE_MANIFEST: string[]
+  var ARCADE_VERSION: number
+}

@@ -1,0 +1,88 @@
+import { cpSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, join, relative } from 'node:path'
+import { type BuildOptions, type BuildResult, build, context } from 'esbuild'
+
+/** The environment variables that site/settings.ts reads, and that {{NAME}} in a page or a JSON file stands for. */
+const SETTINGS = ['SITE_ORIGIN', 'SITE_DOMAIN', 'SITE_OWNER'] as const
+export type Settings = Partial<Record<(typeof SETTINGS)[number], string>>
+
+const SOURCE = 'site'
+const TEXT = /\.(html|json|txt|webmanifest)$/
+
+function filesBelow(folder: string): string[] {
+  return readdirSync(folder, { withFileTypes: true }).flatMap(entry => {
+    const path = join(folder, entry.name)
+    return entry.isDirectory() ? filesBelow(path) : [path]
+  })
+}
+
+/** Every folder with an index.ts becomes one script with the folder's name. */
+function scriptsOf(files: string[]): Record<string, string> {
+  const entries = files.filter(file => file.endsWith('/index.ts'))
+  return Object.fromEntries(entries.map(file => [relative(SOURCE, dirname(file)), file]))
+}
+
+function options(files: string[], out: string, settings: Settings): BuildOptions {
+  const define = Object.fromEntries(
+    SETTINGS.map(name => [`process.env.${name}`, JSON.stringify(settings[name] ?? process.env[name] ?? '')]),
+  )
+  return {
+    entryPoints: scriptsOf(files),
+    outdir: out,
+    bundle: true,
+    minify: true,
+    format: 'iife',
+    target: 'es2020',
+    charset: 'utf8',
+    define,
+    logLevel: 'warning',
+  }
+}
+
+/** Pages, styles, pictures: copied, with the settings written into the text files. */
+async function copyStatics(files: string[], out: string, settings: Settings) {
+  const { outputFiles } = await build({
+    ...options([], out, settings),
+    entryPoints: [join(SOURCE, 'settings.ts')],
+    format: 'esm',
+    write: false,
+  })
+  const values = await import(`data:text/javascript,${encodeURIComponent(outputFiles[0].text)}`)
+  for (const file of files.filter(name => !name.endsWith('.ts'))) {
+    const target = join(out, relative(SOURCE, file))
+    mkdirSync(dirname(target), { recursive: true })
+    if (TEXT.test(file)) {
+      const text = readFileSync(file, 'utf8')
+      writeFileSync(
+        target,
+        text.replace(/\{\{(\w+)\}\}/g, (whole, name) => values[name] ?? whole),
+      )
+    } else cpSync(file, target)
+  }
+}
+
+/** Writes the site as it is deployed. */
+export async function buildSite(out: string, settings: Settings = {}): Promise<{ scripts: number }> {
+  const files = filesBelow(SOURCE)
+  rmSync(out, { recursive: true, force: true })
+  const built = options(files, out, settings)
+  await Promise.all([build(built), copyStatics(files, out, settings)])
+  return { scripts: Object.keys(built.entryPoints as Record<string, string>).length }
+}
+
+/** Builds once, then again whenever a source changes; `built` runs after each build. */
+export async function watchSite(out: string, settings: Settings, built: (result: BuildResult) => void) {
+  const files = filesBelow(SOURCE)
+  rmSync(out, { recursive: true, force: true })
+  const refresh = {
+    name: 'refresh',
+    setup(esbuild: import('esbuild').PluginBuild) {
+      esbuild.onEnd(async result => {
+        await copyStatics(filesBelow(SOURCE), out, settings)
+        built(result)
+      })
+    },
+  }
+  const watcher = await context({ ...options(files, out, settings), plugins: [refresh] })
+  await watcher.watch()
+}
