@@ -1,0 +1,166 @@
+import type { Effects } from '../../contract'
+
+const MOST_PARTICLES = 600
+const FONT = 'system-ui, sans-serif'
+/** Seconds that a floating text lives. */
+const TEXT_LIFE = 0.9
+
+type Particle = {
+  x: number
+  y: number
+  vx: number
+  vy: number
+  gravity: number
+  size: number
+  left: number
+  life: number
+  color: string
+  shape: 'circle' | 'square' | 'spark'
+  angle: number
+  spin: number
+}
+
+type FloatingText = { x: number; y: number; str: string; color: string; size: number; left: number }
+
+export type EffectsLayer = {
+  /** What games see. */
+  fx: Effects
+  advance(dt: number): void
+  /** How far this frame is shaken. */
+  offset(): { x: number; y: number }
+  /** Particles and texts, over the game's frame. */
+  draw(ctx: CanvasRenderingContext2D): void
+  /** Over everything, unshaken. */
+  drawFlash(ctx: CanvasRenderingContext2D, w: number, h: number): void
+}
+
+export function makeEffects(): EffectsLayer {
+  let particles: Particle[] = []
+  let texts: FloatingText[] = []
+  let shakeLeft = 0
+  /** Never lowered: after one strong shake, every later one of the run is at least as strong. */
+  let amplitude = 0
+  let flashLeft = 0
+  let flashColor = '#fff'
+
+  const fx: Effects = {
+    burst(x, y, color = '#fff', count = 14, speed = 220, options = {}) {
+      const colors = typeof color === 'string' ? [color] : color
+      const { gravity = 400, size = 4, life = 0.7, shape = 'circle', up = 0 } = options
+      const room = MOST_PARTICLES - particles.length
+      for (let i = 0; i < Math.min(count || 14, room); i++) {
+        const angle = Math.random() * Math.PI * 2
+        const pace = (speed || 220) * (0.3 + 0.7 * Math.random())
+        const lasts = life * (0.6 + 0.6 * Math.random())
+        particles.push({
+          x,
+          y,
+          vx: Math.cos(angle) * pace,
+          vy: Math.sin(angle) * pace - up,
+          gravity,
+          size: size * (0.6 + 0.8 * Math.random()),
+          left: lasts,
+          life: lasts,
+          color: colors[i % colors.length],
+          shape,
+          angle: 6 * Math.random(),
+          spin: (Math.random() - 0.5) * 12,
+        })
+      }
+    },
+    text(x, y, str, color = '#fff', size = 22) {
+      texts.push({ x, y, str: String(str), color, size, left: TEXT_LIFE })
+    },
+    shake(amount = 6, seconds = 0.25) {
+      amplitude = Math.max(amplitude, amount)
+      shakeLeft = Math.max(shakeLeft, seconds)
+    },
+    flash(color = '#fff', seconds = 0.12) {
+      flashColor = color
+      flashLeft = seconds
+    },
+    clear() {
+      particles = []
+      texts = []
+      shakeLeft = 0
+      flashLeft = 0
+    },
+  }
+
+  return {
+    fx,
+    advance(dt) {
+      for (const p of particles) {
+        p.left -= dt
+        p.vy += p.gravity * dt
+        p.x += p.vx * dt
+        p.y += p.vy * dt
+        p.vx *= 0.99
+        p.angle += p.spin * dt
+      }
+      particles = particles.filter(p => p.left > 0)
+      for (const text of texts) {
+        text.left -= dt
+        text.y -= 40 * dt
+      }
+      texts = texts.filter(text => text.left > 0)
+      shakeLeft = Math.max(0, shakeLeft - dt)
+      flashLeft = Math.max(0, flashLeft - dt)
+    },
+    offset() {
+      const reach = amplitude * Math.min(1, 4 * shakeLeft)
+      const shift = () => (reach > 0 ? (Math.random() * 2 - 1) * reach : 0)
+      return { x: shift(), y: shift() }
+    },
+    draw(ctx) {
+      for (const p of particles) drawParticle(ctx, p)
+      for (const text of texts) drawText(ctx, text)
+      ctx.globalAlpha = 1
+    },
+    drawFlash(ctx, w, h) {
+      if (flashLeft <= 0) return
+      ctx.save()
+      ctx.globalAlpha = Math.min(0.5, 4 * flashLeft)
+      ctx.fillStyle = flashColor
+      ctx.fillRect(0, 0, w, h)
+      ctx.restore()
+    },
+  }
+}
+
+function drawParticle(ctx: CanvasRenderingContext2D, p: Particle) {
+  ctx.globalAlpha = Math.max(0, p.left / p.life)
+  ctx.fillStyle = p.color
+  if (p.shape === 'square') {
+    ctx.save()
+    ctx.translate(p.x, p.y)
+    ctx.rotate(p.angle)
+    ctx.fillRect(-p.size / 2, -p.size / 2, p.size, p.size)
+    ctx.restore()
+  } else if (p.shape === 'spark') {
+    ctx.strokeStyle = p.color
+    ctx.lineWidth = Math.max(1, p.size / 2)
+    ctx.beginPath()
+    ctx.moveTo(p.x, p.y)
+    ctx.lineTo(p.x - p.vx * 0.04, p.y - p.vy * 0.04)
+    ctx.stroke()
+  } else {
+    ctx.beginPath()
+    ctx.arc(p.x, p.y, p.size, 0, Math.PI * 2)
+    ctx.fill()
+  }
+}
+
+function drawText(ctx: CanvasRenderingContext2D, text: FloatingText) {
+  const left = text.left / TEXT_LIFE
+  ctx.globalAlpha = Math.min(1, 2 * left)
+  ctx.font = `900 ${text.size * (1 + 0.2 * (1 - left))}px ${FONT}`
+  ctx.textAlign = 'center'
+  ctx.textBaseline = 'middle'
+  ctx.lineJoin = 'round'
+  ctx.lineWidth = 4
+  ctx.strokeStyle = 'rgba(0,0,0,.6)'
+  ctx.strokeText(text.str, text.x, text.y)
+  ctx.fillStyle = text.color
+  ctx.fillText(text.str, text.x, text.y)
+}

@@ -1,0 +1,320 @@
+import type {
+  ArcadeApi,
+  Env,
+  GameDefinition,
+  GameInstance,
+  KeyInfo,
+  PageCallbacks,
+  PointerKind,
+  Runner,
+} from '../../contract'
+import { makeEffects } from './effects'
+
+/** The longest step, in seconds, that a game is ever asked to take at once. */
+const MAX_STEP = 0.05
+const FONT = 'system-ui, sans-serif'
+/** The keys that would scroll the page. */
+const PAGE_KEYS = new Set(['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'Space'])
+const START_KEYS = new Set(['Space', 'Enter'])
+
+/** Plays one game on one canvas until `stop`; every start and restart makes a new instance in the same environment. */
+export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasElement, page: PageCallbacks): Runner {
+  const W = (canvas.width = def.width!)
+  const H = (canvas.height = def.height!)
+  const ctx = canvas.getContext('2d')!
+  const effects = makeEffects()
+  const keys: Env['keys'] = {}
+  const pointer = { x: 0, y: 0, down: false }
+  /** Held keys whose press the arcade took for itself: their repeats are no new presses and no game input. */
+  const taken = new Set<string>()
+
+  let instance: GameInstance = {}
+  let score = 0
+  let over = false
+  let paused = false
+  /** The title card is up. Once cleared it never comes back in this run. */
+  let waiting = def.startScreen !== false
+  let looping = true
+  let stopped = false
+  let pendingFrame = 0
+  /** Milliseconds; 0 when the next frame is the first one after a start. */
+  let lastFrame = 0
+
+  const bestKey = `best.${def.id}`
+  const best = () => {
+    const stored = arcade.store.get(bestKey, 0)
+    return typeof stored === 'number' && Number.isFinite(stored) ? stored : 0
+  }
+
+  const env: Env = {
+    W,
+    H,
+    ctx,
+    canvas,
+    keys,
+    pointer,
+    setScore(n) {
+      score = Math.round(n)
+      if (!stopped) page.onScore?.(score, Math.max(best(), score))
+    },
+    addScore: n => env.setScore(score + n),
+    getScore: () => score,
+    best,
+    gameOver: text => end(false, text || 'Game over'),
+    win: text => end(true, text || 'You win!'),
+    setStatus(text) {
+      if (!stopped) page.onStatus?.(text)
+    },
+    sfx: name => arcade.sfx(name),
+    ...arcade.helpers,
+    text(str, x, y, size, color = '#fff', align = 'center', font = FONT) {
+      ctx.save()
+      ctx.font = `bold ${size || 20}px ${font}`
+      ctx.fillStyle = color
+      ctx.textAlign = align
+      ctx.textBaseline = 'middle'
+      ctx.fillText(String(str), x, y)
+      ctx.restore()
+    },
+    roundRect(x, y, w, h, r) {
+      ctx.beginPath()
+      ctx.roundRect(x, y, w, h, Math.min(r, w / 2, h / 2))
+    },
+    perks: {
+      get tesmar() {
+        return arcade.perks.tesmar
+      },
+      get unlockAll() {
+        return arcade.perks.unlockAll || arcade.owns(`pass.${def.id}`)
+      },
+      get speed() {
+        return arcade.perks.speed
+      },
+    },
+    save: (key, value) => arcade.store.set(`save.${def.id}.${key}`, value),
+    load: (key, fallback) => arcade.store.get(`save.${def.id}.${key}`, fallback),
+    fx: effects.fx,
+  }
+
+  // Rounds
+
+  function start() {
+    try {
+      instance.destroy?.()
+    } catch (error) {
+      console.error(def.id, error)
+    }
+    for (const code in keys) keys[code] = false
+    pointer.down = false
+    score = 0
+    over = false
+    paused = false
+    ctx.resetTransform()
+    ctx.globalAlpha = 1
+    page.onScore?.(0, best())
+    page.onStatus?.('')
+    effects.fx.clear()
+    instance = {}
+    try {
+      instance = def.create(env) ?? {}
+    } catch (error) {
+      crash(error)
+    }
+  }
+
+  function end(won: boolean, text: string) {
+    if (over || stopped) return
+    over = true
+    const isBest = score > best()
+    if (isBest) arcade.store.set(bestKey, score)
+    arcade.sfx(won ? 'win' : 'die')
+    page.onScore?.(score, best())
+    page.onOver?.({ won, text, score, best: best(), isBest: isBest && score > 0 })
+  }
+
+  /** The loop ends and the round counts as over, so the restart keys and buttons try again. */
+  function crash(error: unknown) {
+    console.error(def.id, error)
+    looping = false
+    begin()
+    if (over) return
+    over = true
+    page.onOver?.({ won: false, text: 'Oops — this game crashed', score, best: best() })
+  }
+
+  function begin() {
+    if (!waiting) return
+    waiting = false
+    page.onBegin?.()
+  }
+
+  function restart() {
+    page.onOver?.()
+    begin()
+    looping = true
+    start()
+    cancelAnimationFrame(pendingFrame)
+    lastFrame = 0
+    pendingFrame = requestAnimationFrame(frame)
+  }
+
+  function togglePause() {
+    if (over) return
+    paused = !paused
+    page.onPause?.(paused)
+  }
+
+  // Frames
+
+  function frame(time: number) {
+    if (!looping) return
+    pendingFrame = requestAnimationFrame(frame)
+    const seconds = lastFrame ? Math.min(MAX_STEP, (time - lastFrame) / 1000) : 0
+    const dt = seconds * (arcade.perks.speed || 1)
+    lastFrame = time
+    try {
+      advance(dt)
+      if (!paused) effects.advance(dt)
+      paint()
+    } catch (error) {
+      crash(error)
+    }
+  }
+
+  /** A fast game takes more steps, never longer ones: nothing falls through a floor. */
+  function advance(dt: number) {
+    const steps = Math.max(1, Math.ceil(dt / MAX_STEP - 1e-9))
+    const current = instance
+    for (let i = 0; i < steps && !over && !paused && !waiting && instance === current; i++) {
+      instance.update?.(dt / steps)
+    }
+  }
+
+  function paint() {
+    const shake = paused ? { x: 0, y: 0 } : effects.offset()
+    const shaken = (draw: (ctx: CanvasRenderingContext2D) => void) => {
+      ctx.save()
+      ctx.translate(shake.x, shake.y)
+      draw(ctx)
+      ctx.restore()
+    }
+    shaken(() => instance.draw?.(ctx))
+    shaken(effects.draw)
+    effects.drawFlash(ctx, W, H)
+  }
+
+  // Input
+
+  function pressKey(code: string, down: boolean, e: KeyInfo) {
+    if (!down) taken.delete(code)
+    if (e.repeat && taken.has(code)) return
+    const pressed = down && !e.repeat
+    const take = (action: () => void) => {
+      taken.add(code)
+      action()
+    }
+    if (waiting) {
+      if (pressed && START_KEYS.has(code)) take(begin)
+      return
+    }
+    if (down && code === 'KeyP' && !def.typing) {
+      if (pressed) take(togglePause)
+      return
+    }
+    if (over) {
+      if (pressed && START_KEYS.has(code)) take(restart)
+      return
+    }
+    if (paused) return
+    if (!(e.repeat && keys[code])) keys[code] = down
+    tell(() => instance.key?.(code, down, e))
+  }
+
+  function onKey(e: KeyboardEvent) {
+    const target = e.target instanceof Element ? e.target : null
+    if (target?.closest('input, textarea')) return
+    // A button that has the keyboard's focus is pressed by these keys; one press does one thing.
+    if (START_KEYS.has(e.code) && target?.closest('button, a, select')) return
+    if (PAGE_KEYS.has(e.code)) e.preventDefault()
+    pressKey(e.code, e.type === 'keydown', e)
+  }
+
+  /** Keys let go while another window has the focus are never reported. */
+  function releaseKeys() {
+    taken.clear()
+    for (const code of Object.keys(keys).filter(held => keys[held])) {
+      keys[code] = false
+      if (!waiting && !over && !paused) tell(() => instance.key?.(code, false, synthesised(code)))
+    }
+  }
+
+  function onPointer(e: PointerEvent) {
+    const type = POINTER_KINDS[e.type]
+    if (type === 'down') {
+      e.preventDefault()
+      // A press on the game takes the keyboard away from the search field or a button.
+      if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+      try {
+        canvas.setPointerCapture(e.pointerId)
+      } catch {}
+    }
+    if (waiting) {
+      if (type === 'down') begin()
+      return
+    }
+    if (over || paused) return
+    const shown = canvas.getBoundingClientRect()
+    pointer.x = ((e.clientX - shown.left) * W) / shown.width
+    pointer.y = ((e.clientY - shown.top) * H) / shown.height
+    if (type !== 'move') pointer.down = type === 'down'
+    tell(() => instance.pointer?.(type, pointer.x, pointer.y, e))
+  }
+
+  /** An input handler that fails is logged; the game goes on. */
+  function tell(handler: () => void) {
+    try {
+      handler()
+    } catch (error) {
+      console.error(def.id, error)
+    }
+  }
+
+  const noMenu = (e: Event) => e.preventDefault()
+  const listening = new AbortController()
+  const { signal } = listening
+  addEventListener('keydown', onKey, { signal })
+  addEventListener('keyup', onKey, { signal })
+  addEventListener('blur', releaseKeys, { signal })
+  for (const type in POINTER_KINDS) canvas.addEventListener(type, onPointer as EventListener, { signal })
+  canvas.addEventListener('contextmenu', noMenu, { signal })
+
+  start()
+  if (waiting) page.onWaiting?.(def)
+  pendingFrame = requestAnimationFrame(frame)
+
+  return {
+    restart,
+    togglePause,
+    isPaused: () => paused,
+    begin,
+    press: (code, down) => pressKey(code, down, synthesised(code)),
+    stop() {
+      stopped = true
+      looping = false
+      cancelAnimationFrame(pendingFrame)
+      listening.abort()
+      try {
+        instance.destroy?.()
+      } catch {}
+    },
+  }
+}
+
+const POINTER_KINDS: Record<string, PointerKind> = {
+  pointerdown: 'down',
+  pointermove: 'move',
+  pointerup: 'up',
+  pointercancel: 'up',
+}
+
+const synthesised = (code: string): KeyInfo => ({ code, repeat: false, preventDefault() {} })
