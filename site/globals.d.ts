@@ -1,3 +1,4 @@
+import type { AccApi } from './arcade/app/account/api'
 import type { ArcadeApi } from './arcade/contract'
 
 /** The only places where scripts meet: each global is published by one script and read by others. */
@@ -8,4 +9,6 @@ declare global {
   /** Published by arcade/app/manifest. */
   var ARCADE_MANIFEST: string[]
   var ARCADE_VERSION: number
+  /** Published by arcade/app/account; the arcade plays without it too. */
+  var Acc: AccApi | undefined
 }
