@@ -1,3 +1,4 @@
+import type { TvApi } from './acct/api'
 import type { AccApi } from './arcade/app/account/api'
 import type { ArcadeApi } from './arcade/contract'
 
@@ -11,4 +12,6 @@ declare global {
   var ARCADE_VERSION: number
   /** Published by arcade/app/account; the arcade plays without it too. */
   var Acc: AccApi | undefined
+  /** Published by acct, the last script to run; a page without it plays on. */
+  var TV: TvApi | undefined
 }
