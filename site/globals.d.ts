@@ -12,6 +12,8 @@ declare global {
   var ARCADE_VERSION: number
   /** Published by arcade/app/account; the arcade plays without it too. */
   var Acc: AccApi | undefined
+  /** Published by arcade/app/portal: draws the home page again after stored values have changed. */
+  var Portal: { refresh(): void } | undefined
   /** Published by acct, the last script to run; a page without it plays on. */
   var TV: TvApi | undefined
 }

@@ -11,3 +11,6 @@ export const DOMAIN: string = process.env.SITE_DOMAIN || new URL(ORIGIN).hostnam
 
 /** The account that has the owner's rights, in lower case. SITE_OWNER */
 export const OWNER: string = process.env.SITE_OWNER || 'tesmar7030'
+
+/** How the owner is named on the page. SITE_OWNER_NAME */
+export const OWNER_NAME: string = process.env.SITE_OWNER_NAME || 'Tesmar'

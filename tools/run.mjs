@@ -1,7 +1,7 @@
 // Runs one of the project's tools: installs the packages when they are missing or out of date, then bundles
-// tools/<name>.ts in memory-fast time and starts it. The only file here that a bare Node can read by itself.
+// tools/<name>.ts and starts it. The only file here that a bare Node can read by itself.
 import { spawnSync } from 'node:child_process'
-import { copyFileSync, existsSync, readFileSync } from 'node:fs'
+import { copyFileSync, existsSync, readFileSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 
@@ -30,7 +30,9 @@ if (!packagesAreCurrent()) {
 
 const [name, ...args] = process.argv.slice(2)
 const { build } = await import('esbuild')
-const outfile = join(root, 'node_modules/.tools', `${name}.mjs`)
+// A file of its own for every run: several may work side by side.
+const outfile = join(root, 'node_modules/.tools', `${name}-${process.pid}.mjs`)
+process.on('exit', () => rmSync(outfile, { force: true }))
 await build({
   entryPoints: [`tools/${name}.ts`],
   outfile,

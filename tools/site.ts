@@ -3,7 +3,7 @@ import { dirname, join, relative } from 'node:path'
 import { type BuildOptions, type BuildResult, build, context } from 'esbuild'
 
 /** The environment variables that site/settings.ts reads, and that {{NAME}} in a page or a JSON file stands for. */
-const SETTINGS = ['SITE_ORIGIN', 'SITE_DOMAIN', 'SITE_OWNER'] as const
+const SETTINGS = ['SITE_ORIGIN', 'SITE_DOMAIN', 'SITE_OWNER', 'SITE_OWNER_NAME'] as const
 export type Settings = Partial<Record<(typeof SETTINGS)[number], string>>
 
 const SOURCE = 'site'
@@ -16,10 +16,13 @@ function filesBelow(folder: string): string[] {
   })
 }
 
-/** Every folder with an index.ts becomes one script with the folder's name. */
-function scriptsOf(files: string[]): Record<string, string> {
-  const entries = files.filter(file => file.endsWith('/index.ts'))
-  return Object.fromEntries(entries.map(file => [relative(SOURCE, dirname(file)), file]))
+/** Every folder with an index.ts becomes one script with the folder's name; a style.css takes in what it imports. */
+function entriesOf(files: string[]): Record<string, string> {
+  const scripts = files.filter(file => file.endsWith('/index.ts')).map(file => [relative(SOURCE, dirname(file)), file])
+  const styles = files
+    .filter(file => file.endsWith('/style.css'))
+    .map(file => [relative(SOURCE, file).slice(0, -4), file])
+  return Object.fromEntries([...scripts, ...styles])
 }
 
 function options(files: string[], out: string, settings: Settings): BuildOptions {
@@ -27,7 +30,7 @@ function options(files: string[], out: string, settings: Settings): BuildOptions
     SETTINGS.map(name => [`process.env.${name}`, JSON.stringify(settings[name] ?? process.env[name] ?? '')]),
   )
   return {
-    entryPoints: scriptsOf(files),
+    entryPoints: entriesOf(files),
     outdir: out,
     bundle: true,
     minify: true,
@@ -48,7 +51,7 @@ async function copyStatics(files: string[], out: string, settings: Settings) {
     write: false,
   })
   const values = await import(`data:text/javascript,${encodeURIComponent(outputFiles[0].text)}`)
-  for (const file of files.filter(name => !name.endsWith('.ts'))) {
+  for (const file of files.filter(name => !/\.(ts|css)$/.test(name))) {
     const target = join(out, relative(SOURCE, file))
     mkdirSync(dirname(target), { recursive: true })
     if (TEXT.test(file)) {
@@ -61,9 +64,9 @@ async function copyStatics(files: string[], out: string, settings: Settings) {
   }
 }
 
-/** Writes the site as it is deployed. */
-export async function buildSite(out: string, settings: Settings = {}): Promise<{ scripts: number }> {
-  const files = filesBelow(SOURCE)
+/** Writes the site as it is deployed; with `keep`, only what comes from these files. */
+export async function buildSite(out: string, settings: Settings = {}, keep = (_file: string) => true) {
+  const files = filesBelow(SOURCE).filter(keep)
   rmSync(out, { recursive: true, force: true })
   const built = options(files, out, settings)
   await Promise.all([build(built), copyStatics(files, out, settings)])

@@ -234,7 +234,10 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     const target = e.target instanceof Element ? e.target : null
     if (target?.closest('input, textarea')) return
     // A button that has the keyboard's focus is pressed by these keys; one press does one thing.
-    if (START_KEYS.has(e.code) && target?.closest('button, a, select')) return
+    if (START_KEYS.has(e.code) && target?.closest('button, a, select')) {
+      if (e.type === 'keydown') taken.add(e.code)
+      return
+    }
     if (PAGE_KEYS.has(e.code)) e.preventDefault()
     pressKey(e.code, e.type === 'keydown', e)
   }

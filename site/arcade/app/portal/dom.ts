@@ -1,0 +1,23 @@
+export const $ = <T extends HTMLElement = HTMLElement>(id: string) => document.getElementById(id) as T
+
+export function show(id: string, visible: boolean) {
+  $(id).hidden = !visible
+}
+
+export function onClick(id: string, action: () => void) {
+  $(id).addEventListener('click', action)
+}
+
+/** An element with a class and children; texts become text, never markup. */
+export function el(tag: string, cls: string, ...children: (Node | string | false | undefined)[]): HTMLElement {
+  const element = document.createElement(tag)
+  if (cls) element.className = cls
+  element.append(...children.filter(child => child !== false && child !== undefined))
+  return element
+}
+
+export function link(href: string, cls: string, ...children: (Node | string | false | undefined)[]): HTMLAnchorElement {
+  const anchor = el('a', cls, ...children) as HTMLAnchorElement
+  anchor.href = href
+  return anchor
+}

@@ -1,0 +1,178 @@
+import type { Definition } from '../../contract'
+import { $, el, link, onClick, show } from './dom'
+import { account, BRAND, config, gamesOf, iconOf, routeOf, storedIds } from './shelf'
+
+const CATEGORIES = ['All', 'Favorites', 'Recent', 'Arcade', 'Puzzle', 'Board & Card', 'Skill', 'Sports']
+const FEATURED = ['fling-flock', 'hop-hero']
+const NAME_PAUSE = 700
+
+let category = 'All'
+let nameTimer: ReturnType<typeof setTimeout> | undefined
+/** The search text that last opened the name pop-up. */
+let poppedName = ''
+
+const search = () => $<HTMLInputElement>('search').value
+const normal = (text: string) => text.trim().toLowerCase()
+const hrefOf = (def: Definition) => ('url' in def ? def.url : routeOf(def))
+
+export function showHome() {
+  show('player', false)
+  show('home', true)
+  document.title = `${BRAND} — Free Classic Games`
+  drawShelves()
+}
+
+export const homeShows = () => !$('home').hidden
+
+/** Featured games, the Game of the Day and the news. */
+export function drawHero() {
+  const chosen = gamesOf(config().featured)
+  const featured = chosen.length ? chosen : gamesOf(FEATURED)
+  $('hero').replaceChildren(...featured.slice(0, 2).map(featureCard))
+
+  const today = Arcade.byId[config().gotd]
+  show('gotd', !!today)
+  if (today) {
+    $<HTMLAnchorElement>('gotd').href = hrefOf(today)
+    const title = el('span', '', `${iconOf(today)} `, el('b', '', today.title))
+    $('gotd').replaceChildren(el('span', 'tag', '🌟 Game of the Day'), title, el('span', 'go', 'Play ▶'))
+  }
+
+  const news = account()?.news
+  show('news', !!news?.text && news.id !== Arcade.store.get('newsSeen', 0))
+  $('newsText').textContent = news?.text ?? ''
+}
+
+function featureCard(def: Definition) {
+  return link(
+    routeOf(def),
+    'feature',
+    el('span', 'icon', iconOf(def)),
+    el('span', 'tag', `Featured · ${def.category}`),
+    el('h2', '', def.title),
+    el('p', '', def.description),
+    el('span', 'go', '▶ Play now'),
+  )
+}
+
+/** Chips and cards. */
+export function drawShelves() {
+  drawChips()
+  drawGrid()
+}
+
+/** Every listed game; what the owner has hidden is listed for the owner only. */
+function orderedGames(): Definition[] {
+  const { hidden } = config()
+  const all = gamesOf(ARCADE_MANIFEST)
+  return account()?.admin ? all : all.filter(def => !hidden.includes(def.id))
+}
+
+function gamesIn(name: string): Definition[] {
+  if (name === 'Favorites') return gamesOf(storedIds('favs'))
+  if (name === 'Recent') return gamesOf(storedIds('recent'))
+  return orderedGames().filter(def => name === 'All' || def.category === name)
+}
+
+function drawChips() {
+  const chips = CATEGORIES.flatMap(name => {
+    const count = gamesIn(name).length
+    if (!count && (name === 'Favorites' || name === 'Recent')) return []
+    const chip = el('button', 'chip', name, el('small', '', String(count))) as HTMLButtonElement
+    chip.type = 'button'
+    chip.ariaPressed = String(name === category)
+    chip.addEventListener('click', () => {
+      category = name
+      const keyboard = document.activeElement === chip
+      drawShelves()
+      if (keyboard) $('chips').querySelector<HTMLElement>('[aria-pressed=true]')?.focus()
+    })
+    return chip
+  })
+  $('chips').replaceChildren(...chips)
+}
+
+function drawGrid() {
+  const wanted = normal(search())
+  const games = gamesIn(category).filter(def =>
+    `${def.title} ${def.description} ${def.category}`.toLowerCase().includes(wanted),
+  )
+  const favs = new Set(storedIds('favs'))
+  $('grid').replaceChildren(...games.map(def => gameCard(def, favs.has(def.id))))
+  show('empty', !games.length)
+  if (!games.length) drawEmpty()
+  show('hero', !wanted && category === 'All')
+}
+
+function gameCard(def: Definition, favourite: boolean) {
+  const today = config().gotd === def.id
+  const hidden = config().hidden.includes(def.id)
+  const best = Arcade.store.get(`best.${def.id}`, 0)
+  const card = link(
+    hrefOf(def),
+    `card${today ? ' today' : ''}${hidden ? ' faded' : ''}`,
+    el(
+      'span',
+      'pic',
+      el('span', 'icon', iconOf(def)),
+      favourite && el('span', 'star', '★'),
+      today && el('span', 'badge', '🌟 Today'),
+      hidden && el('span', 'badge grey', 'hidden'),
+    ),
+    el('b', '', def.title),
+    el('small', '', def.category, typeof best === 'number' && best !== 0 && el('i', '', `★ ${best}`)),
+  )
+  card.title = def.description
+  card.style.setProperty('--c', def.color || '#444')
+  if ('url' in def && def.newTab) {
+    card.target = '_blank'
+    card.rel = 'noopener'
+  }
+  return card
+}
+
+function drawEmpty() {
+  const lucky = account()?.luckyGame(search())
+  if (!lucky) {
+    $('empty').textContent = 'No games match that search.'
+    return
+  }
+  const offer = el('button', 'link', 'See your lucky game 🍀')
+  offer.addEventListener('click', () => account()?.showNameGame(lucky))
+  $('empty').replaceChildren('No games match that. Is that your name? ', offer)
+}
+
+function onSearch() {
+  if (location.hash.startsWith('#/play/')) location.hash = '#/'
+  drawGrid()
+  clearTimeout(nameTimer)
+  const text = search()
+  nameTimer = setTimeout(() => {
+    const match = account()?.nameGame(text)
+    if (match && normal(text) !== poppedName) popName(text, match)
+  }, NAME_PAUSE)
+}
+
+function onSearchEnter() {
+  const text = search()
+  const match = account()?.nameGame(text) ?? ($('empty').hidden ? null : account()?.luckyGame(text))
+  if (!match) return
+  clearTimeout(nameTimer)
+  popName(text, match)
+}
+
+function popName(text: string, match: Parameters<NonNullable<typeof Acc>['showNameGame']>[0]) {
+  poppedName = normal(text)
+  account()?.showNameGame(match)
+}
+
+export function wireHome() {
+  $('search').addEventListener('input', onSearch)
+  $('search').addEventListener('keydown', e => {
+    if (e.key === 'Enter') onSearchEnter()
+  })
+  onClick('newsX', () => {
+    Arcade.store.set('newsSeen', account()?.news.id)
+    show('news', false)
+  })
+}

@@ -1,0 +1,84 @@
+import { $, el, onClick, show } from './dom'
+import { drawHero, drawShelves, homeShows, showHome, wireHome } from './home'
+import { closeGame, openGame, wirePlayer } from './player'
+import { account, BRAND } from './shelf'
+
+function route() {
+  const id = location.hash.match(/^#\/play\/([\w-]+)/)?.[1]
+  if (id) return openGame(id)
+  closeGame()
+  showHome()
+}
+
+/** Asks for all game scripts at once; they run in the order of the manifest. A missing one holds up no other. */
+function loadGames(done: () => void) {
+  let pending = ARCADE_MANIFEST.length
+  const finish = () => {
+    if (--pending === 0) done()
+  }
+  if (!pending) done()
+  for (const id of ARCADE_MANIFEST) {
+    const script = document.createElement('script')
+    script.src = `games/${id}.js?v=${globalThis.ARCADE_VERSION || 1}`
+    script.async = false
+    script.onload = finish
+    script.onerror = () => {
+      console.warn('Missing game', id)
+      finish()
+    }
+    document.body.append(script)
+  }
+}
+
+function drawMute() {
+  $('muteBtn').textContent = Arcade.muted ? '🔇' : '🔊'
+  $('muteBtn').ariaPressed = String(Arcade.muted)
+}
+
+function toggleMute() {
+  Arcade.muted = !Arcade.muted
+  Arcade.store.set('muted', Arcade.muted)
+  drawMute()
+}
+
+function drawUser() {
+  const acc = account()
+  if (!acc) return
+  const face = el('span', 'face', acc.user ? acc.profile?.avatar || '🙂' : '👤')
+  if (acc.user) face.style.borderColor = acc.profile?.color || '#ff4fa3'
+  const name = el('span', 'name', acc.user?.name ?? 'Sign in')
+  $('userBtn').replaceChildren(face, name, acc.user && acc.admin ? '👑' : '')
+  show('surveyBtn', acc.survey.open && acc.survey.qs.length > 0)
+}
+
+function accountChanged() {
+  drawUser()
+  if (!homeShows()) return
+  drawHero()
+  drawShelves()
+}
+
+for (const id of ['brandName', 'footerBrand']) $(id).textContent = BRAND
+document.title = `${BRAND} — Free Classic Games`
+wireHome()
+wirePlayer()
+drawMute()
+onClick('muteBtn', toggleMute)
+onClick('userBtn', () => account()?.openPanel())
+onClick('surveyBtn', () => account()?.openSurvey())
+account()?.onChange(accountChanged)
+addEventListener('hashchange', route)
+loadGames(() => {
+  drawUser()
+  drawHero()
+  route()
+})
+
+globalThis.Portal = {
+  refresh() {
+    if (homeShows()) drawShelves()
+  },
+}
+for (const label of document.querySelectorAll<HTMLElement>('[data-ver]')) {
+  label.textContent = label.dataset.ver + GAME_VERSION
+}

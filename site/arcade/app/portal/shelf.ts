@@ -1,0 +1,25 @@
+import type { Definition } from '../../contract'
+
+/** The arcade account, or a guest's view where the page runs without one. */
+export const account = () => globalThis.Acc
+export const config = () => account()?.config ?? { featured: [], hidden: [], gotd: '', names: {} }
+
+export const BRAND = location.hostname.toLowerCase().includes('tovimar') ? 'Tovimar Arcade' : 'Arcade'
+export const iconOf = (def: Definition) => def.icon || '🎮'
+export const routeOf = (def: Definition) => `#/play/${def.id}`
+
+/** The registered games of some ids, in the order of the ids. */
+export function gamesOf(ids: string[]): Definition[] {
+  return ids.flatMap(id => Arcade.byId[id] ?? [])
+}
+
+/** Stored lists come from older versions and other devices; anything but a list of ids counts as empty. */
+export function storedIds(key: 'favs' | 'recent'): string[] {
+  const stored = Arcade.store.get(key, [])
+  return Array.isArray(stored) ? stored.filter(id => typeof id === 'string') : []
+}
+
+/** Puts an id first in a stored list. */
+export function storeFirst(key: 'favs' | 'recent', id: string, most = Infinity) {
+  Arcade.store.set(key, [id, ...storedIds(key).filter(other => other !== id)].slice(0, most))
+}
