@@ -1,0 +1,125 @@
+import { rr } from '../../../kit/basics/draw'
+import { COLS, LEFT } from '../sim/maze'
+import type { Mover } from '../sim/movers'
+import { ROBOTS } from '../sim/robots'
+import type { Game, Robot } from '../sim/state'
+import type { View } from './frame'
+import { disc, MINT, px, py, TAU, W } from './screen'
+
+/** Draws a mover around (0, 0); in the tunnel's mouth also what shows of it at the other end. */
+function atMover(ctx: CanvasRenderingContext2D, { fx, fy }: Mover, paint: () => void) {
+  const copies = [px(fx)]
+  if (fx < 0.5) copies.push(px(fx) + W)
+  if (fx > COLS - 1.5) copies.push(px(fx) - W)
+  for (const x of copies) {
+    ctx.save()
+    ctx.translate(x, py(fy))
+    paint()
+    ctx.restore()
+  }
+}
+
+export function drawRobot(ctx: CanvasRenderingContext2D, robot: Robot, game: Game, time: number) {
+  const { frightened, state, i } = robot
+  const blinking = frightened && game.frightT < 2 && Math.floor(8 * time) % 2 === 0
+  const iced = game.frozenT > 0 && state === 'active' && !frightened
+  const eyesOnly = state === 'eaten' || state === 'entering'
+  const color = blinking ? '#e8ecff' : frightened ? '#2b33d6' : iced ? '#bfefff' : ROBOTS[i].color
+  const bulb = frightened ? '#fff' : Math.floor(3 * time + i) % 2 ? '#fff6a0' : color
+  atMover(ctx, robot, () => {
+    if (!eyesOnly) drawHull(ctx, color, bulb, time)
+    if (iced) {
+      ctx.strokeStyle = 'rgba(255,255,255,0.8)'
+      ctx.lineWidth = 1
+      ctx.strokeRect(-11, -14, 22, 26)
+    }
+    ctx.fillStyle = eyesOnly ? 'rgba(16,19,31,0.8)' : '#10131f'
+    rr(ctx, -8, -8, 16, 6, 3)
+    ctx.fill()
+    if (frightened) drawWavyMouth(ctx, blinking ? '#f33' : '#ffd0d0')
+    else drawEyes(ctx, robot, eyesOnly ? '#7ef' : '#ff2b2b')
+  })
+}
+
+function drawHull(ctx: CanvasRenderingContext2D, color: string, bulb: string, time: number) {
+  ctx.fillStyle = '#1b1e2b'
+  rr(ctx, -10, 5, 20, 6, 3)
+  ctx.fill()
+  ctx.fillStyle = '#7b8194'
+  for (const x of [-9, -3, 3, 9]) ctx.fillRect(x + ((20 * time) % 6) - 3, 7, 2, 2)
+
+  ctx.fillStyle = color
+  rr(ctx, -10, -4, 20, 11, 3)
+  ctx.fill()
+  ctx.beginPath()
+  ctx.arc(0, -4, 9, Math.PI, TAU)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(255,255,255,0.25)'
+  disc(ctx, -3, -7, 3)
+
+  ctx.strokeStyle = '#9aa0b4'
+  ctx.lineWidth = 1.5
+  ctx.beginPath()
+  ctx.moveTo(0, -13)
+  ctx.lineTo(0, -17)
+  ctx.stroke()
+  ctx.fillStyle = bulb
+  disc(ctx, 0, -18, 2)
+  ctx.fillStyle = 'rgba(0,0,0,0.3)'
+  ctx.fillRect(-4, 2, 8, 3)
+}
+
+function drawWavyMouth(ctx: CanvasRenderingContext2D, color: string) {
+  ctx.strokeStyle = color
+  ctx.lineWidth = 1.3
+  ctx.beginPath()
+  ctx.moveTo(-6, -5)
+  ctx.lineTo(-6, -3.5)
+  ctx.lineTo(-3, -6.5)
+  ctx.lineTo(0, -3.5)
+  ctx.lineTo(3, -6.5)
+  ctx.lineTo(6, -3.5)
+  ctx.stroke()
+}
+
+function drawEyes(ctx: CanvasRenderingContext2D, { look }: Robot, color: string) {
+  ctx.fillStyle = ctx.shadowColor = color
+  ctx.shadowBlur = 6
+  ctx.beginPath()
+  for (const x of [-5.5, 0.5]) ctx.rect(x + 3 * look.x, -6 + look.y, 3, 2)
+  ctx.fill()
+}
+
+export function drawMuncher(ctx: CanvasRenderingContext2D, { muncher, phase, phaseT }: Game, view: View) {
+  const dying = phase === 'dying'
+  const r = dying ? 10.5 * (1 - phaseT / 1.5) : 10.5 + 1.2 * view.eatPulse
+  const mouth = dying ? Math.min(Math.PI, 0.3 + 2.4 * phaseT) : 0.08 + 0.7 * Math.abs(Math.sin(muncher.chomp))
+  if (r <= 0.5 || phase === 'over') return
+  atMover(ctx, muncher, () => {
+    ctx.rotate(Math.atan2(muncher.face.y, muncher.face.x))
+    const skin = ctx.createRadialGradient(-3, -4, 0, 0, 0, r)
+    skin.addColorStop(0, '#d8fff4')
+    skin.addColorStop(0.4, MINT)
+    skin.addColorStop(1, '#0f9c80')
+    ctx.fillStyle = skin
+    ctx.shadowColor = MINT
+    ctx.shadowBlur = 10
+    ctx.beginPath()
+    ctx.moveTo(0, 0)
+    ctx.arc(0, 0, r, mouth, TAU - mouth)
+    ctx.fill()
+    ctx.shadowBlur = 0
+    if (!dying) drawFace(ctx, muncher.face === LEFT ? -1 : 1)
+  })
+}
+
+function drawFace(ctx: CanvasRenderingContext2D, side: number) {
+  ctx.fillStyle = '#0b2b26'
+  disc(ctx, 2, 5 * side, 2)
+  ctx.fillStyle = '#fff'
+  disc(ctx, 2.6, 5.6 * side, 0.7)
+  ctx.fillStyle = '#ff6fb0'
+  ctx.beginPath()
+  ctx.ellipse(-6, 8 * side, 3, 1.6, 0.6 * side, 0, TAU)
+  ctx.fill()
+}

@@ -1,0 +1,130 @@
+import type { Env } from '../../../contract'
+import { rr } from '../../../kit/basics/draw'
+import { STREAK } from '../sim/game'
+import { frightTime } from '../sim/pace'
+import type { Game } from '../sim/state'
+import { drawMuncher, drawRobot } from './actors'
+import { drawFood, drawFrost, drawGem } from './items'
+import { buildMaze } from './maze'
+import { GOLD, H, ICE, MINT, NIGHT, TOP, W } from './screen'
+
+const GREY = '#8f9bc4'
+/** Where the big texts stand. */
+const MIDDLE = 324
+
+/** What only the screen knows; times in seconds. */
+export type View = {
+  text: Env['text']
+  time: number
+  hintT: number
+  /** "GO!" swells and fades. */
+  goT: number
+  /** The muncher's swell after a bite, from 1 to 0. */
+  eatPulse: number
+  bestLevel: number
+  maze: HTMLCanvasElement
+}
+
+export function makeView(env: Env, bestLevel: number): View {
+  return { text: env.text, time: 0, hintT: 7, goT: 0, eatPulse: 0, bestLevel, maze: buildMaze(1) }
+}
+
+export function advanceView(view: View, { phase }: Game, dt: number) {
+  view.time += dt
+  if (phase === 'play') view.hintT -= dt
+  view.goT -= dt
+  view.eatPulse = Math.max(0, view.eatPulse - 8 * dt)
+}
+
+export function drawGame(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+  ctx.fillStyle = NIGHT
+  ctx.fillRect(0, 0, W, H)
+  if (game.phase === 'clear' && Math.floor(6 * game.phaseT) % 2) ctx.globalAlpha = 0.35
+  ctx.drawImage(view.maze, 0, 0)
+  ctx.globalAlpha = 1
+  drawFood(ctx, game.grid, view.time)
+  if (game.bonus) drawGem(ctx, game.bonus, view.time)
+  if (game.frost) drawFrost(ctx, game.frost, view.time)
+  for (const robot of game.robots) drawRobot(ctx, robot, game, view.time)
+  drawMuncher(ctx, game, view)
+  drawBand(ctx, game, view)
+  if (game.phase === 'ready') drawReady(ctx, game, view)
+  if (game.level === 1 && view.hintT > 0) drawHint(ctx, view)
+  if (game.phase === 'clear') view.text('MAZE CLEARED!', W / 2, MIDDLE, 22, MINT)
+  if (game.phase === 'play') drawPlay(ctx, game, view)
+  drawProgress(ctx, game)
+  if (view.goT > 0) drawGo(ctx, view)
+}
+
+function drawBand(ctx: CanvasRenderingContext2D, game: Game, { text, bestLevel }: View) {
+  const band = ctx.createLinearGradient(0, 0, 0, 44)
+  band.addColorStop(0, '#151a38')
+  band.addColorStop(1, '#0b0d1f')
+  ctx.fillStyle = band
+  ctx.fillRect(0, 0, W, 44)
+  ctx.fillStyle = MINT
+  ctx.fillRect(0, 43, W, 1)
+  text(String(game.score).padStart(6, '0'), 14, 17, 18, '#fff', 'left', 'monospace')
+  text(`BEST LV ${bestLevel}`, 14, 35, 11, GREY, 'left')
+  text(`LEVEL ${game.level}`, W / 2, 17, 18, GOLD)
+  text(`${game.pellets} pellets left`, W / 2, 33, 11, GREY)
+  ctx.fillStyle = MINT
+  for (let life = 0; life < Math.min(6, game.lives); life++) {
+    ctx.beginPath()
+    ctx.moveTo(576 - 26 * life, 24)
+    ctx.arc(576 - 26 * life, 24, 9, Math.PI + 0.6, Math.PI - 0.6)
+    ctx.fill()
+  }
+}
+
+/** Runs `paint` with the middle of the maze as its origin, scaled. */
+function scaled(ctx: CanvasRenderingContext2D, scale: number, paint: () => void) {
+  ctx.save()
+  ctx.translate(W / 2, MIDDLE)
+  ctx.scale(scale, scale)
+  paint()
+  ctx.restore()
+}
+
+function drawReady(ctx: CanvasRenderingContext2D, { level, lives, score, phaseT }: Game, { text }: View) {
+  const first = level === 1 && lives === 3 && score === 0
+  scaled(ctx, 1 + 0.06 * Math.sin(6 * phaseT), () => text(first ? 'READY?' : `LEVEL ${level}`, 0, 0, 22, GOLD))
+}
+
+function drawGo(ctx: CanvasRenderingContext2D, { goT, text }: View) {
+  const left = goT / 0.6
+  ctx.globalAlpha = left
+  scaled(ctx, 1 + 0.8 * (1 - left), () => text('GO!', 0, 0, 26, MINT))
+  ctx.globalAlpha = 1
+}
+
+function drawHint(ctx: CanvasRenderingContext2D, { hintT, text }: View) {
+  ctx.globalAlpha = Math.min(1, hintT)
+  ctx.fillStyle = 'rgba(0,0,0,0.65)'
+  rr(ctx, 60, 358, 480, 28, 10)
+  ctx.fill()
+  text('Arrows / swipe to steer · glowing cores let you eat robots', W / 2, 372, 13, '#d8fff4')
+  ctx.globalAlpha = 1
+}
+
+function drawPlay(ctx: CanvasRenderingContext2D, game: Game, { time, text }: View) {
+  if (game.frightT > 0) {
+    ctx.fillStyle = 'rgba(20,24,80,0.8)'
+    ctx.fillRect(239, 39, 122, 5)
+    ctx.fillStyle = game.frightT < 2 && Math.floor(8 * time) % 2 ? '#e8ecff' : '#5a78ff'
+    ctx.fillRect(240, 40, (120 * game.frightT) / frightTime(game.level), 3)
+  }
+  if (game.frozenT > 0) {
+    ctx.fillStyle = 'rgba(159,240,255,0.08)'
+    ctx.fillRect(0, TOP, W, H - TOP)
+    text(`FROZEN ${game.frozenT.toFixed(1)}`, 586, 35, 11, ICE, 'right')
+  }
+  if (game.streak >= STREAK) text(`STREAK x2 (${game.streak})`, 100, 35, 11, GOLD, 'left')
+}
+
+function drawProgress(ctx: CanvasRenderingContext2D, { eaten, pellets }: Game) {
+  ctx.fillStyle = 'rgba(255,255,255,0.08)'
+  ctx.fillRect(240, 42, 120, 2)
+  ctx.fillStyle = MINT
+  ctx.fillRect(240, 42, (120 * eaten) / (pellets + eaten), 2)
+}

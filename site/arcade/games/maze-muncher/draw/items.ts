@@ -1,0 +1,77 @@
+import type { Cell } from '../sim/maze'
+import { BONUS_SPOT } from '../sim/maze'
+import type { Game } from '../sim/state'
+import { disc, px, py, TAU } from './screen'
+
+const GEMS = ['#ff5a7a', '#5affb4', '#7ab8ff', '#ffd34d']
+
+export function drawFood(ctx: CanvasRenderingContext2D, grid: string[][], time: number) {
+  const cores: Cell[] = []
+  ctx.fillStyle = '#ffe9c7'
+  ctx.beginPath()
+  grid.forEach((row, y) => {
+    row.forEach((food, x) => {
+      if (food === 'o') cores.push({ x, y })
+      if (food !== '.') return
+      ctx.moveTo(px(x) + 2.4, py(y))
+      ctx.arc(px(x), py(y), 2.4, 0, TAU)
+    })
+  })
+  ctx.fill()
+  const r = 11 + 1.5 * Math.sin(6 * time)
+  for (const { x, y } of cores) {
+    const glow = ctx.createRadialGradient(px(x), py(y), 1, px(x), py(y), r)
+    glow.addColorStop(0, '#fff')
+    glow.addColorStop(0.4, '#fff38a')
+    glow.addColorStop(1, 'rgba(255,243,138,0)')
+    ctx.fillStyle = glow
+    disc(ctx, px(x), py(y), r)
+  }
+}
+
+export function drawGem(ctx: CanvasRenderingContext2D, { kind }: NonNullable<Game['bonus']>, time: number) {
+  ctx.save()
+  ctx.translate(px(BONUS_SPOT.x), py(BONUS_SPOT.y) + 2 * Math.sin(4 * time))
+  ctx.rotate(0.2 * Math.sin(2 * time))
+  ctx.beginPath()
+  ctx.moveTo(0, -9)
+  ctx.lineTo(8, -2)
+  ctx.lineTo(0, 10)
+  ctx.lineTo(-8, -2)
+  ctx.closePath()
+  ctx.fillStyle = GEMS[kind]
+  ctx.fill()
+  ctx.strokeStyle = '#fff'
+  ctx.lineWidth = 1.5
+  ctx.stroke()
+  ctx.beginPath()
+  ctx.moveTo(-3, -5)
+  ctx.lineTo(0, -8)
+  ctx.lineTo(2, -3)
+  ctx.fillStyle = 'rgba(255,255,255,0.6)'
+  ctx.fill()
+  ctx.restore()
+}
+
+export function drawFrost(ctx: CanvasRenderingContext2D, { x, y, t }: NonNullable<Game['frost']>, time: number) {
+  ctx.save()
+  ctx.translate(px(x), py(y) + 2 * Math.sin(3 * time))
+  ctx.rotate(1.5 * time)
+  if (t < 2 && Math.floor(8 * time) % 2) ctx.globalAlpha = 0.4
+  ctx.strokeStyle = '#bff6ff'
+  ctx.lineWidth = 2
+  ctx.shadowColor = '#5ad1ff'
+  ctx.shadowBlur = 10
+  ctx.beginPath()
+  for (let arm = 0; arm < 3; arm++) {
+    const dx = 9 * Math.cos((arm * Math.PI) / 3)
+    const dy = 9 * Math.sin((arm * Math.PI) / 3)
+    ctx.moveTo(-dx, -dy)
+    ctx.lineTo(dx, dy)
+  }
+  ctx.stroke()
+  ctx.shadowBlur = 0
+  ctx.fillStyle = '#fff'
+  disc(ctx, 0, 0, 2.5)
+  ctx.restore()
+}
