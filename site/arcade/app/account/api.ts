@@ -1,4 +1,5 @@
 import type { Markup } from '../../../lib/html'
+import type { Reply } from '../../../lib/post'
 import type { Definition } from '../../contract'
 
 export type User = { name: string; token: string }
@@ -47,9 +48,6 @@ export type TopEntry = { n: string; s: number }
 
 export type ScoreReply = { top?: TopEntry[] /** 1 for the first; absent or 0 when there is none. */; rank?: number }
 
-/** An answer of the arcade server. It never fails in another way: status 0 means that no answer came. */
-export type Reply<T = object> = { ok: boolean; status: number; error?: string } & Partial<T>
-
 export type NameResult = { game: Definition /** Chosen by chance, not by the owner. */; lucky: boolean; name: string }
 
 export type OwnerTab = 'perks' | 'news' | 'games' | 'names' | 'survey' | 'answers' | 'log' | 'players' | 'gifts'
@@ -73,7 +71,7 @@ export type AccApi = {
   emit(): void
 
   /** One action of the arcade server, sent with the player's name and token. */
-  call<T = object>(action: string, body?: Record<string, unknown>): Promise<Reply<T>>
+  call<Fields extends object = object>(action: string, body?: object): Promise<Reply<Fields>>
   applyPerks(): void
   pushFavs(): void
   signIn(name: string, pw: string, create: boolean): Promise<{ ok: true } | { error: string }>
@@ -91,7 +89,8 @@ export type AccApi = {
   esc(text: unknown): string
   /** Opens a dialog in place of any open one, pauses a running game and gives the dialog's box. */
   modal(content: Markup, cls?: string): HTMLElement
-  closeModal(): void
+  /** Closes the open dialog; with a box, only when the dialog is still that one. */
+  closeModal(box?: HTMLElement): void
   openSignIn(): void
   openPanel(): void
   openSurvey(): void
