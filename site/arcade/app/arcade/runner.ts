@@ -73,7 +73,8 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
       ctx.fillStyle = color
       ctx.textAlign = align
       ctx.textBaseline = 'middle'
-      ctx.fillText(String(str), x, y)
+      // The system's font may be a wide one: no line ever outgrows the canvas.
+      ctx.fillText(String(str), x, y, W)
       ctx.restore()
     },
     roundRect(x, y, w, h, r) {
