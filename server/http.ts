@@ -1,0 +1,150 @@
+import { readFile, realpath, stat } from 'node:fs/promises'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import { extname, join, sep } from 'node:path'
+import { OWNER } from '../site/settings'
+import { hashToken, newToken } from './accounts'
+import { type Answer, record, refuse } from './action'
+import { lockScreen, placeholder } from './pages'
+import { openSite, type ServerName, type Site } from './site'
+
+/** In characters. A save of 256 KB is escaped twice on its way. */
+const MOST_BODY = 2 * 1024 * 1024
+
+const SERVERS: Record<string, ServerName> = {
+  '/acct.php': 'account',
+  '/kzworld.php': 'login',
+  '/arcade/api.php': 'arcade',
+}
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.webmanifest': 'application/manifest+json',
+  '.txt': 'text/plain; charset=utf-8',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.ico': 'image/x-icon',
+  '.woff2': 'font/woff2',
+}
+/** Browsers keep this cookie once the owner let them through the lock. */
+const PASS = 'site_pass'
+const LOCAL = /^(localhost|127\.|\[::1\])/
+
+/** Reads to the end even when the body is too long, so that the refusal still reaches the sender. */
+async function readBody(request: IncomingMessage): Promise<string | undefined> {
+  let text = ''
+  let size = 0
+  for await (const piece of request.setEncoding('utf8')) {
+    size += piece.length
+    if (size <= MOST_BODY) text += piece
+  }
+  return size <= MOST_BODY ? text : undefined
+}
+
+const passOf = (request: IncomingMessage) =>
+  new RegExp(`(?:^|; )${PASS}=([\\w-]+)`).exec(request.headers.cookie ?? '')?.[1] ?? ''
+
+async function answer(site: Site, server: ServerName, request: IncomingMessage, url: URL): Promise<Answer> {
+  if (request.method !== 'POST') return refuse(405, 'Ask with POST.')
+  const text = await readBody(request)
+  if (text === undefined) return refuse(413, 'That is too big.')
+  let body: Record<string, unknown>
+  try {
+    body = record(JSON.parse(text || '{}'))
+  } catch {
+    return refuse(400, 'That is no JSON.')
+  }
+  const game = url.searchParams.get('g')
+  return site.ask({
+    server,
+    action: url.searchParams.get('a') ?? '',
+    area: url.searchParams.get('w') === 'test' ? 'test' : 'live',
+    body: game === null ? body : { g: game, ...body },
+    from: request.socket.remoteAddress,
+    pass: passOf(request),
+  })
+}
+
+/** The file behind an address, or nothing when there is none inside the folder. */
+async function findFile(folder: string, path: string): Promise<string | undefined> {
+  try {
+    const root = await realpath(folder)
+    const file = await realpath(join(root, decodeURIComponent(path)))
+    return file === root || file.startsWith(root + sep) ? file : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** The lock screen: with the owner's password the owner lets this browser through. */
+async function lockdown(site: Site, request: IncomingMessage, response: ServerResponse, url: URL) {
+  const asked = new URL(url.searchParams.get('r') ?? '/', url)
+  const back = asked.origin === url.origin ? asked.pathname + asked.search : '/'
+  let problem = ''
+  if (request.method === 'POST') {
+    const pw = new URLSearchParams(await readBody(request)).get('pw')
+    const from = request.socket.remoteAddress
+    const signedIn = site.ask({ server: 'login', action: 'alogin', body: { name: OWNER, pw }, from })
+    if (signedIn.status === 200) {
+      const pass = newToken()
+      site.areas.live.run('insert into passes values (?)', hashToken(pass))
+      const cookie = `${PASS}=${pass}; Path=/; Max-Age=31536000; HttpOnly; SameSite=Lax`
+      return response.writeHead(303, { Location: back, 'Set-Cookie': cookie }).end()
+    }
+    problem = 'That did not work.'
+  }
+  return response.writeHead(200, { 'Content-Type': TYPES['.html'] }).end(lockScreen(back, problem))
+}
+
+/**
+ * The site on one's own machine: the folder's files, the three servers that the arcade speaks to, and plain pages
+ * around them. The caller lets it listen; closing it closes the site's data too.
+ */
+export function makeServer({ folder, site = openSite() }: { folder: string; site?: Site }) {
+  async function respond(request: IncomingMessage, response: ServerResponse) {
+    // Several leading slashes would name another host.
+    const url = new URL((request.url ?? '/').replace(/^[/\\]+/, '/'), `http://${request.headers.host || 'localhost'}`)
+    const path = url.pathname
+    response.setHeader('Cache-Control', 'no-cache')
+    response.setHeader('X-Content-Type-Options', 'nosniff')
+    // Pages from elsewhere and pages opened as a file may ask too; the star keeps their cookies out.
+    response.setHeader('Access-Control-Allow-Origin', '*')
+
+    if (Object.hasOwn(SERVERS, path)) {
+      const { status, body } = await answer(site, SERVERS[path], request, url)
+      return response.writeHead(status, { 'Content-Type': TYPES['.json'] }).end(JSON.stringify(body))
+    }
+    if (path === '/lockdown/') return lockdown(site, request, response, url)
+
+    // On a local page the site's account is in the test area; this puts the arcade's there too, and links them.
+    if (path === '/arcade/' && LOCAL.test(url.host) && !url.searchParams.has('test')) {
+      url.searchParams.set('test', '1')
+      return response.writeHead(302, { Location: path + url.search }).end()
+    }
+
+    let file = await findFile(folder, path)
+    if (file && (await stat(file)).isDirectory()) {
+      if (!path.endsWith('/')) return response.writeHead(302, { Location: `${path}/${url.search}` }).end()
+      file = await findFile(folder, `${path}index.html`)
+    }
+    if (file) {
+      const type = TYPES[extname(file)] ?? 'application/octet-stream'
+      return response.writeHead(200, { 'Content-Type': type }).end(await readFile(file))
+    }
+    const page = placeholder(path)
+    if (page) return response.writeHead(200, { 'Content-Type': TYPES['.html'] }).end(page)
+    return response.writeHead(404, { 'Content-Type': TYPES['.txt'] }).end('There is nothing here.')
+  }
+
+  const server = createServer((request, response) => {
+    respond(request, response).catch(error => {
+      // A request that broke off is the sender's affair; what it carried is never logged.
+      if (request.destroyed && !request.complete) return
+      console.error(`${request.method} ${request.url?.split('?')[0]}: ${error.message}`)
+      if (!response.headersSent) response.writeHead(500, { 'Content-Type': TYPES['.json'] })
+      response.end('{"ok":false,"error":"The server made a mistake."}')
+    })
+  })
+  return server.on('close', site.close)
+}
