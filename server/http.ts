@@ -80,7 +80,7 @@ async function findFile(folder: string, path: string): Promise<string | undefine
 /** The lock screen: with the owner's password the owner lets this browser through. */
 async function lockdown(site: Site, request: IncomingMessage, response: ServerResponse, url: URL) {
   const asked = new URL(url.searchParams.get('r') ?? '/', url)
-  const back = asked.origin === url.origin ? asked.pathname + asked.search : '/'
+  const back = asked.origin === url.origin ? asked.href : '/'
   let problem = ''
   if (request.method === 'POST') {
     const pw = new URLSearchParams(await readBody(request)).get('pw')
@@ -103,9 +103,9 @@ async function lockdown(site: Site, request: IncomingMessage, response: ServerRe
  */
 export function makeServer({ folder, site = openSite() }: { folder: string; site?: Site }) {
   async function respond(request: IncomingMessage, response: ServerResponse) {
-    // Several leading slashes would name another host.
-    const url = new URL((request.url ?? '/').replace(/^[/\\]+/, '/'), `http://${request.headers.host || 'localhost'}`)
-    const path = url.pathname
+    const url = new URL(`http://${request.headers.host || 'localhost'}${request.url}`)
+    // In a redirect, two leading slashes would name another host.
+    const path = url.pathname.replace(/^\/+/, '/')
     response.setHeader('Cache-Control', 'no-cache')
     response.setHeader('X-Content-Type-Options', 'nosniff')
     // Pages from elsewhere and pages opened as a file may ask too; the star keeps their cookies out.

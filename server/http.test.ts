@@ -1,0 +1,74 @@
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { request } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { makeServer } from './http'
+import { openSite } from './site'
+
+const home = mkdtempSync(join(tmpdir(), 'site-'))
+const folder = join(home, 'pages')
+const server = makeServer({ folder })
+let port: number
+
+beforeAll(async () => {
+  mkdirSync(join(folder, 'arcade'), { recursive: true })
+  writeFileSync(join(folder, 'arcade/index.html'), 'the arcade')
+  writeFileSync(join(home, 'secret.txt'), 'secret')
+  symlinkSync(join(home, 'secret.txt'), join(folder, 'link.txt'))
+  await new Promise<void>(listening => server.listen(0, '127.0.0.1', listening))
+  port = (server.address() as AddressInfo).port
+})
+afterAll(() => {
+  server.close()
+  rmSync(home, { recursive: true })
+})
+
+/** Sends the path as it stands, where fetch would tidy it up first. */
+const get = (path: string) =>
+  new Promise<{ status?: number; location?: string; text: string }>((resolve, reject) => {
+    const asked = request({ port, host: '127.0.0.1', path }, async response => {
+      let text = ''
+      for await (const piece of response) text += piece
+      resolve({ status: response.statusCode, location: response.headers.location, text })
+    })
+    asked.on('error', reject).end()
+  })
+
+test('serves the pages and nothing beside them', async () => {
+  expect(await get('/arcade/?test=1')).toMatchObject({ status: 200, text: 'the arcade' })
+  expect((await get('/arcade/?w=1')).location, 'leads to linked accounts').toBe('/arcade/?w=1&test=1')
+  for (const path of ['/../secret.txt', '/%2e%2e/secret.txt', '/arcade/..%2f..%2fsecret.txt', '/link.txt', '/%00']) {
+    expect(await get(path), path).toMatchObject({ status: 404 })
+  }
+  expect((await get('//arcade')).location).toBe('/arcade/')
+  expect((await get('/account/')).text).toContain('tv-here')
+})
+
+test('answers pages from elsewhere, a long save included', async () => {
+  const ask = async (address: string, body: object) => {
+    const reply = await fetch(`http://127.0.0.1:${port}${address}&w=test`, {
+      method: 'POST',
+      body: JSON.stringify(body),
+    })
+    expect(reply.headers.get('access-control-allow-origin')).toBe('*')
+    return { status: reply.status, ...((await reply.json()) as { token?: string; save?: string }) }
+  }
+  const { token } = await ask('/kzworld.php?a=areg', { name: 'Mia', pw: 'secret1' })
+  const save = JSON.stringify({ v: 2, best: {}, rest: { 'save.chess.cfg': '"\\é'.repeat(40_000) } })
+  const mia = { name: 'Mia', token, game: 'arcade' }
+  expect(await ask('/acct.php?a=gsave', { ...mia, save })).toMatchObject({ status: 200 })
+  expect((await ask('/acct.php?a=gload', mia)).save).toBe(save)
+  expect((await ask('/acct.php?a=gsave', { ...mia, save: 'x'.repeat(3_000_000) })).status).toBe(413)
+  expect((await ask('/arcade/api.php?a=constructor', {})).status).toBe(404)
+})
+
+test('finds every account again after a restart', () => {
+  const first = openSite({ folder: home })
+  const { body } = first.ask({ server: 'login', action: 'areg', body: { name: 'Mia', pw: 'secret1' } })
+  first.close()
+  const second = openSite({ folder: home })
+  expect(second.ask({ server: 'account', action: 'me', body }).status).toBe(200)
+  second.close()
+})
