@@ -1,4 +1,5 @@
 import type { TvApi } from './acct/api'
+import type { AppKit } from './appkit/api'
 import type { AccApi } from './arcade/app/account/api'
 import type { ArcadeApi } from './arcade/contract'
 
@@ -16,4 +17,8 @@ declare global {
   var Portal: { refresh(): void } | undefined
   /** Published by acct, the last script to run; a page without it plays on. */
   var TV: TvApi | undefined
+  /** Published by appkit on the live site. */
+  var TV_APP: AppKit | undefined
+  /** 1 once the page's lock watch runs. */
+  var __tvLockWatch: 1 | undefined
 }
