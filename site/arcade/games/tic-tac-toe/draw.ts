@@ -1,0 +1,179 @@
+import type { Env } from '../../contract'
+import { rr } from '../../kit/basics/draw'
+import { ease, lerp } from '../../kit/basics/ease'
+import { woodGrain } from '../../kit/table/medium'
+import type { Ui } from '../../kit/table/panel'
+import type { Board, Line, Mark } from './rules'
+
+const CELL = 136
+const SIZE = 3 * CELL
+const BOARD = { x: (800 - SIZE) / 2, y: 84 }
+const RIM = 22
+/** Room around the frame for its shadow. */
+const MARGIN = 24
+const PAPER_INSET = 14
+const TAU = Math.PI * 2
+
+export const INK: Record<Mark, string> = { X: '#3aa7e8', O: '#ff7a50' }
+/** Seconds in which a new mark is drawn. */
+const STROKE_TIME = 0.25
+
+export const middle = (cell: number) => ({
+  x: BOARD.x + ((cell % 3) + 0.5) * CELL,
+  y: BOARD.y + (Math.floor(cell / 3) + 0.5) * CELL,
+})
+
+/** The cell under a point, or −1. */
+export function cellAt(x: number, y: number): number {
+  const col = Math.floor((x - BOARD.x) / CELL)
+  const row = Math.floor((y - BOARD.y) / CELL)
+  return col >= 0 && col < 3 && row >= 0 && row < 3 ? 3 * row + col : -1
+}
+
+export function drawBackground({ W, H }: Env, ui: Ui) {
+  ui.blit('night', 0, 0, W, H, c => {
+    const sky = c.createLinearGradient(0, 0, 0, H)
+    sky.addColorStop(0, '#22304a')
+    sky.addColorStop(1, '#10151f')
+    c.fillStyle = sky
+    c.fillRect(0, 0, W, H)
+  })
+}
+
+export function drawSheet(ui: Ui) {
+  const side = SIZE + 2 * (RIM + MARGIN)
+  ui.blit('frame', BOARD.x - RIM - MARGIN, BOARD.y - RIM - MARGIN, side, side, c => {
+    c.translate(MARGIN, MARGIN)
+    paintFrame(c, SIZE + 2 * RIM)
+    c.translate(RIM, RIM)
+    paintGrid(c)
+  })
+}
+
+function paintFrame(c: CanvasRenderingContext2D, outer: number) {
+  c.save()
+  c.shadowColor = 'rgba(0,0,0,0.55)'
+  c.shadowBlur = 20
+  c.shadowOffsetY = 8
+  c.fillStyle = '#7a4a22'
+  rr(c, 0, 0, outer, outer, 16)
+  c.fill()
+  c.restore()
+
+  c.save()
+  rr(c, 0, 0, outer, outer, 16)
+  c.clip()
+  woodGrain(c, 0, 0, outer, outer, '#8a5628', 21)
+  c.strokeStyle = 'rgba(255,225,170,0.35)'
+  c.lineWidth = 3
+  rr(c, 1.5, 1.5, outer - 3, outer - 3, 15)
+  c.stroke()
+  c.restore()
+
+  const sheet = outer - 2 * PAPER_INSET
+  c.save()
+  c.translate(PAPER_INSET, PAPER_INSET)
+  const paper = c.createLinearGradient(0, 0, sheet, sheet)
+  paper.addColorStop(0, '#fdf8e9')
+  paper.addColorStop(1, '#eee2c4')
+  c.fillStyle = paper
+  rr(c, 0, 0, sheet, sheet, 5)
+  c.fill()
+  c.clip()
+  c.fillStyle = 'rgba(80,130,190,0.2)'
+  for (let y = 22; y < sheet; y += 22) c.fillRect(0, y, sheet, 1)
+  // The frame's edge throws its shadow on the sheet.
+  c.strokeStyle = 'rgba(70,40,10,0.05)'
+  for (let width = 2; width <= 20; width += 2) {
+    c.lineWidth = width
+    rr(c, 0, 0, sheet, sheet, 5)
+    c.stroke()
+  }
+  c.restore()
+}
+
+function paintGrid(c: CanvasRenderingContext2D) {
+  c.strokeStyle = '#4a5568'
+  c.lineWidth = 7
+  c.lineCap = 'round'
+  for (const [i, slant] of [
+    [1, 3],
+    [2, -3],
+  ]) {
+    c.beginPath()
+    c.moveTo(i * CELL - slant, 8)
+    c.lineTo(i * CELL + slant, SIZE - 8)
+    c.moveTo(8, i * CELL + slant)
+    c.lineTo(SIZE - 8, i * CELL - slant)
+    c.stroke()
+  }
+}
+
+/** `drawn` from 0 to 1: how much of the mark is on the paper yet. */
+export function drawMark(ctx: CanvasRenderingContext2D, mark: Mark, x: number, y: number, size = 1, drawn = 1) {
+  const r = 0.28 * CELL * size
+  const path = () => {
+    ctx.beginPath()
+    if (mark === 'O') ctx.arc(0, 0, r, -TAU / 4, -TAU / 4 + TAU * drawn)
+    else {
+      const first = Math.min(1, 2 * drawn)
+      ctx.moveTo(-r, -r)
+      ctx.lineTo(lerp(-r, r, first), lerp(-r, r, first))
+      if (drawn > 0.5) {
+        const second = 2 * drawn - 1
+        ctx.moveTo(r, -r)
+        ctx.lineTo(lerp(r, -r, second), lerp(-r, r, second))
+      }
+    }
+    ctx.stroke()
+  }
+  ctx.save()
+  ctx.lineWidth = 15 * size
+  ctx.lineCap = 'round'
+  ctx.translate(x + 3 * size, y + 5 * size)
+  ctx.strokeStyle = 'rgba(0,0,0,0.35)'
+  path()
+  ctx.translate(-3 * size, -5 * size)
+  ctx.strokeStyle = INK[mark]
+  path()
+  ctx.restore()
+}
+
+/** `ages`: seconds since each mark was placed. */
+export function drawMarks(ctx: CanvasRenderingContext2D, b: Board, ages: number[]) {
+  b.forEach((mark, cell) => {
+    const { x, y } = middle(cell)
+    if (mark) drawMark(ctx, mark, x, y, 1, Math.min(1, ages[cell] / STROKE_TIME))
+  })
+}
+
+export function drawHint(ctx: CanvasRenderingContext2D, mark: Mark, cell: number) {
+  const { x, y } = middle(cell)
+  ctx.save()
+  ctx.globalAlpha = 0.22
+  drawMark(ctx, mark, x, y)
+  ctx.restore()
+}
+
+/** The gold stroke through a finished row, `t` seconds after it was finished. */
+export function drawWinLine(ctx: CanvasRenderingContext2D, line: Line, t: number) {
+  const a = middle(line[0])
+  const z = middle(line[2])
+  const along = (f: number) => [lerp(a.x, z.x, f), lerp(a.y, z.y, f)] as const
+  ctx.save()
+  ctx.lineCap = 'round'
+  ctx.beginPath()
+  ctx.moveTo(...along(-0.2))
+  ctx.lineTo(...along(-0.2 + 1.4 * ease(3 * t)))
+  for (const [width, color] of [
+    [30, 'rgba(255,200,60,0.14)'],
+    [21, 'rgba(255,200,60,0.25)'],
+    [12, '#ffc93c'],
+    [4, 'rgba(255,255,255,0.55)'],
+  ] as const) {
+    ctx.lineWidth = width
+    ctx.strokeStyle = color
+    ctx.stroke()
+  }
+  ctx.restore()
+}

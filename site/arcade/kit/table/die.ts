@@ -1,0 +1,77 @@
+/** One die seen from above; (x, y) is the corner of the unturned die. `used` darkens a die already played. */
+import { rr, shade } from '../basics/draw'
+
+export type DieLook = { col?: string; pip?: string; rot?: number; used?: boolean }
+
+/** Pips of each value, right and down from the middle. */
+const PIPS: Record<number, readonly (readonly [number, number])[]> = {
+  1: [[0, 0]],
+  2: [
+    [-1, -1],
+    [1, 1],
+  ],
+  3: [
+    [-1, -1],
+    [0, 0],
+    [1, 1],
+  ],
+  4: [
+    [-1, -1],
+    [1, -1],
+    [-1, 1],
+    [1, 1],
+  ],
+  5: [
+    [-1, -1],
+    [1, -1],
+    [0, 0],
+    [-1, 1],
+    [1, 1],
+  ],
+  6: [
+    [-1, -1],
+    [1, -1],
+    [-1, 0],
+    [1, 0],
+    [-1, 1],
+    [1, 1],
+  ],
+}
+
+export function drawDie(
+  ctx: CanvasRenderingContext2D,
+  x: number,
+  y: number,
+  size: number,
+  v: number,
+  { col = '#fbfbf5', pip = '#1d1d24', rot = 0, used = false }: DieLook = {},
+) {
+  const half = size / 2
+  const square = (dx = 0, dy = 0) => rr(ctx, dx - half, dy - half, size, size, 0.2 * size)
+  ctx.save()
+  ctx.translate(x + half, y + half)
+  ctx.rotate(rot)
+  ctx.fillStyle = 'rgba(0,0,0,0.3)'
+  square(2, 3)
+  ctx.fill()
+  const body = ctx.createLinearGradient(-half, -half, half, half)
+  body.addColorStop(0, shade(col, 10))
+  body.addColorStop(1, shade(col, -35))
+  ctx.fillStyle = body
+  square()
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(0,0,0,0.3)'
+  ctx.lineWidth = 1
+  ctx.stroke()
+  if (used) {
+    ctx.fillStyle = 'rgba(0,0,0,0.45)'
+    ctx.fill()
+  }
+  ctx.fillStyle = pip
+  for (const [a, b] of PIPS[v] ?? []) {
+    ctx.beginPath()
+    ctx.arc(0.26 * size * a, 0.26 * size * b, 0.09 * size, 0, Math.PI * 2)
+    ctx.fill()
+  }
+  ctx.restore()
+}

@@ -1,0 +1,82 @@
+/**
+ * Wood and felt. Both are slow: paint them inside `ui.blit`, never straight into a frame. The seed is the picture: the
+ * number and order of the random draws must not change. Games take `woodGrain` from their edition (medium or normal).
+ */
+import { shade } from '../basics/draw'
+import { seeded } from '../basics/random'
+
+const TAU = Math.PI * 2
+
+export function paintWood(
+  c: CanvasRenderingContext2D,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  base: string,
+  seed: number,
+  knots: boolean,
+) {
+  const rnd = seeded(seed || 11)
+  const light = c.createLinearGradient(x, y, x + 0.35 * w, y + h)
+  light.addColorStop(0, shade(base, 20))
+  light.addColorStop(0.5, base)
+  light.addColorStop(1, shade(base, -24))
+  c.fillStyle = light
+  c.fillRect(x, y, w, h)
+
+  c.save()
+  c.beginPath()
+  c.rect(x, y, w, h)
+  c.clip()
+  for (let k = -4; k < h + 4; k += 2.5 + 5 * rnd()) {
+    c.strokeStyle =
+      rnd() < 0.6
+        ? `rgba(40,20,0,${(0.05 + 0.1 * rnd()).toFixed(3)})`
+        : `rgba(255,235,200,${(0.03 + 0.06 * rnd()).toFixed(3)})`
+    c.lineWidth = 0.6 + 1.8 * rnd()
+    const amplitude = 1 + 4 * rnd()
+    const frequency = 0.003 + 0.012 * rnd()
+    const phase = 6 * rnd()
+    c.beginPath()
+    for (let u = 0; u <= w + 16; u += 16) {
+      c.lineTo(x + u, y + k + amplitude * Math.sin(u * frequency + phase) + 0.7 * Math.sin(0.03 * u + k))
+    }
+    c.stroke()
+  }
+  c.strokeStyle = 'rgba(40,20,0,0.1)'
+  c.lineWidth = 1
+  for (let knot = 0; knots && knot < 2; knot++) {
+    const kx = x + w * rnd()
+    const ky = y + h * rnd()
+    for (let r = 3; r <= 15; r += 3) {
+      c.beginPath()
+      c.ellipse(kx, ky, 2.4 * r, 0.8 * r, 0, 0, TAU)
+      c.stroke()
+    }
+  }
+  c.restore()
+}
+
+/** The speckles may reach 1.5 pixels over the right and lower edges: clip first where that shows. */
+export function feltTexture(
+  c: CanvasRenderingContext2D,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  base: string,
+  seed?: number,
+) {
+  const rnd = seeded(seed || 5)
+  const cx = x + w / 2
+  const light = c.createRadialGradient(cx, y + 0.42 * h, 30, cx, y + h / 2, 0.75 * Math.max(w, h))
+  light.addColorStop(0, shade(base, 28))
+  light.addColorStop(1, shade(base, -38))
+  c.fillStyle = light
+  c.fillRect(x, y, w, h)
+  for (let i = 0; i < (w * h) / 90; i++) {
+    c.fillStyle = rnd() < 0.5 ? 'rgba(0,0,0,0.07)' : 'rgba(255,255,255,0.04)'
+    c.fillRect(x + w * rnd(), y + h * rnd(), 1.5, 1.5)
+  }
+}
