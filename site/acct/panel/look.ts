@@ -12,7 +12,7 @@ export const colorOf = (name: unknown) => (Object.hasOwn(COL, String(name)) ? CO
 
 const TOP = 2147483000
 
-/** The root's --tv-banner and --tv-chip give the page the banner's height and the corner button's width. */
+/** The root's --tv-banner and --tv-chip tell the page how high the banner and how wide the corner button is. */
 export const STYLE = `
 .tv-chip, .tv-banner, .tv-layer, .tv-panel, .tv-toast {
   box-sizing: border-box; margin: 0; font-family: ui-monospace, Menlo, Consolas, 'Courier New', monospace;
@@ -42,7 +42,8 @@ export const STYLE = `
   .tv-chip[data-corner^='t'] { width: 42px; justify-content: center }
   .tv-chip[data-corner^='t'] > :not(.tv-face) { display: none }
 }
-.tv-face { font-size: 16px; line-height: 1 }
+.tv-face { font-size: 18px; line-height: 1 }
+.tv-menu-coins { margin-left: 8px; color: ${COL.yellow} }
 
 .tv-banner {
   position: fixed; z-index: ${TOP + 1}; top: 0; left: 0; right: 0; padding: 9px 48px; border-bottom: 3px solid #000;
@@ -65,7 +66,7 @@ export const STYLE = `
   max-width: 440px; max-height: 92vh; max-height: 92dvh; overflow: auto; overscroll-behavior: contain;
   box-shadow: 8px 8px 0 #000;
 }
-.tv-panel h2 { margin: 0 44px 12px 0; color: ${COL.cyan}; font-size: 18px; font-weight: bold; line-height: 1.3 }
+.tv-panel h2 { margin: 0 0 12px; color: ${COL.cyan}; font-size: 18px; font-weight: bold; line-height: 1.3 }
 .tv-panel h3 { margin: 20px 0 8px; color: ${COL.pink}; font-size: 14px; font-weight: bold }
 .tv-panel p { margin: 0 0 10px; color: inherit; font-size: 14px }
 .tv-panel .tv-small { font-size: 12px }
@@ -89,7 +90,7 @@ export const STYLE = `
   border-radius: 0; background: #08031a; color: #fff; font-size: 16px; resize: vertical;
 }
 .tv-panel ::placeholder { color: #8f88ad; opacity: 1; font-size: 13px }
-.tv-panel .tv-code { text-transform: uppercase }
+.tv-panel .tv-code { max-width: 400px; text-transform: uppercase }
 .tv-panel .tv-code::placeholder { text-transform: none }
 .tv-panel fieldset { min-width: 0; margin: 0 0 14px; padding: 0; border: 0 }
 .tv-panel legend, .tv-panel .tv-question { display: block; margin: 0 0 8px; padding: 0; font-weight: bold }
@@ -109,9 +110,10 @@ export const STYLE = `
 .tv-pick input { position: absolute; inset: 0; opacity: 0; cursor: pointer }
 .tv-pick span { background: #2a1458; color: #fff }
 .tv-pick input:checked + span { background: ${COL.yellow}; color: #000 }
+/* Stays in its corner while the box scrolls. */
 .tv-panel .tv-x {
-  position: absolute; top: 8px; right: 8px; width: 40px; height: 40px; padding: 0; border: 0; background: none;
-  color: #fff; font: bold 24px/1 monospace; cursor: pointer;
+  position: sticky; z-index: 1; top: -10px; float: right; width: 40px; height: 40px; margin: -10px -10px 0 8px; padding: 0;
+  border: 0; background: #140830; color: #fff; font: bold 24px/1 monospace; cursor: pointer;
 }
 .tv-panel .tv-x:hover { color: ${COL.pink} }
 .tv-links { margin-top: 18px; padding-top: 12px; border-top: 2px solid #3a2470 }

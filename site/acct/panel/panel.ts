@@ -64,14 +64,14 @@ export const makePanel: MakePanel = core => {
   /** Goes to a view anew: its fields are empty and the first one has the focus. */
   function show(wanted: View, text = '') {
     view = wanted
-    message = text
     visit = null
-    build()
+    say(text)
   }
 
   function say(text: string) {
     message = text
     build()
+    frame?.box.querySelector('[role=alert], [role=status]')?.scrollIntoView({ block: 'nearest' })
   }
 
   /** Brings the box up to date. What is being typed stays as long as the visit lasts. */

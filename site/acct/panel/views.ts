@@ -22,9 +22,9 @@ export const PRIVATE = 'Only Tesmar can see your real name. Other players never 
 const VIEWS: Record<Place, (shown: Shown) => Markup> = { away, signin, make, real, survey, home }
 
 export const viewOf = (place: Place, shown: Shown): Markup => html`
+  ${shown.floating && html`<button type="button" class="tv-x" data-do="close" aria-label="Close">×</button>`}
   ${VIEWS[place](shown)}
-  ${place !== 'real' && place !== 'survey' && links()}
-  ${shown.floating && html`<button type="button" class="tv-x" data-do="close" aria-label="Close">×</button>`}`
+  ${place !== 'real' && place !== 'survey' && links()}`
 
 const line = (message: string) =>
   message.startsWith('!')
