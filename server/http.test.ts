@@ -4,12 +4,14 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { runCommand } from './commands'
 import { makeServer } from './http'
 import { openSite } from './site'
 
 const home = mkdtempSync(join(tmpdir(), 'site-'))
 const folder = join(home, 'pages')
-const server = makeServer({ folder })
+const site = openSite()
+const server = makeServer({ folder, site })
 let port: number
 
 beforeAll(async () => {
@@ -62,6 +64,26 @@ test('answers pages from elsewhere, a long save included', async () => {
   expect((await ask('/acct.php?a=gload', mia)).save).toBe(save)
   expect((await ask('/acct.php?a=gsave', { ...mia, save: 'x'.repeat(3_000_000) })).status).toBe(413)
   expect((await ask('/arcade/api.php?a=constructor', {})).status).toBe(404)
+})
+
+test("a locked site lets a browser through with the owner's password only", async () => {
+  runCommand(site, ['owner', 'hunter22'])
+  runCommand(site, ['lock'])
+  const origin = `http://127.0.0.1:${port}`
+  const knock = (pw: string, back: string) =>
+    fetch(`${origin}/lockdown/?r=${encodeURIComponent(back)}`, {
+      method: 'POST',
+      body: new URLSearchParams({ pw }),
+      redirect: 'manual',
+    })
+  const lockstate = async (Cookie = '') =>
+    (await fetch(`${origin}/acct.php?a=lockstate`, { method: 'POST', body: '{}', headers: { Cookie } })).json()
+
+  expect((await knock('hunter23', '/arcade/')).headers.get('set-cookie')).toBe(null)
+  expect(await lockstate('site_pass=made-up')).toEqual({ ok: true, on: true, me: false })
+  const open = await knock('hunter22', '//elsewhere.example/')
+  expect(open.headers.get('location'), 'leads nowhere else').toBe('/')
+  expect(await lockstate(open.headers.get('set-cookie')?.split(';')[0])).toEqual({ ok: true, on: true, me: true })
 })
 
 test('finds every account again after a restart', () => {

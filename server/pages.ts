@@ -26,7 +26,7 @@ const PAGES: Record<string, { title: string; text: string; more?: Markup }> = {
 const page = (title: string, text: string, more?: Markup) =>
   `<!doctype html>${
     html`<html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<title>${title}</title>${STYLE}
+<link rel="icon" href="data:,"><title>${title}</title>${STYLE}
 <h1>${title}</h1><p>${text}</p>${more}
 <nav><a href="/arcade/">Play in the arcade</a><a href="/account/">Your account</a></nav></html>`.markup
   }`

@@ -1,6 +1,6 @@
-import { cpSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, watch, writeFileSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
-import { type BuildOptions, type BuildResult, build, context } from 'esbuild'
+import { type BuildOptions, build } from 'esbuild'
 
 /** The environment variables that site/settings.ts reads, and that {{NAME}} in a page or a JSON file stands for. */
 const SETTINGS = ['SITE_ORIGIN', 'SITE_DOMAIN', 'SITE_OWNER', 'SITE_OWNER_NAME'] as const
@@ -16,9 +16,14 @@ function filesBelow(folder: string): string[] {
   })
 }
 
-/** Every folder with an index.ts becomes one script with the folder's name; a style.css takes in what it imports. */
+/**
+ * Every folder with an index.ts becomes one script with the folder's name, unless it lies inside such a folder; a
+ * style.css takes in what it imports.
+ */
 function entriesOf(files: string[]): Record<string, string> {
-  const scripts = files.filter(file => file.endsWith('/index.ts')).map(file => [relative(SOURCE, dirname(file)), file])
+  const rooms = files.filter(file => file.endsWith('/index.ts')).map(dirname)
+  const inner = (folder: string) => rooms.some(room => folder.startsWith(`${room}/`))
+  const scripts = rooms.filter(room => !inner(room)).map(room => [relative(SOURCE, room), `${room}/index.ts`])
   const styles = files
     .filter(file => file.endsWith('/style.css'))
     .map(file => [relative(SOURCE, file).slice(0, -4), file])
@@ -73,19 +78,33 @@ export async function buildSite(out: string, settings: Settings = {}, keep = (_f
   return { scripts: Object.keys(built.entryPoints as Record<string, string>).length }
 }
 
-/** Builds once, then again whenever a source changes; `built` runs after each build. */
-export async function watchSite(out: string, settings: Settings, built: (result: BuildResult) => void) {
-  const files = filesBelow(SOURCE)
-  rmSync(out, { recursive: true, force: true })
-  const refresh = {
-    name: 'refresh',
-    setup(esbuild: import('esbuild').PluginBuild) {
-      esbuild.onEnd(async result => {
-        await copyStatics(filesBelow(SOURCE), out, settings)
-        built(result)
-      })
-    },
+/** Builds now and whenever a source changes; the pages of the last good build stay until the next one is whole. */
+export async function watchSite(out: string, settings: Settings, built: () => void) {
+  const next = `${out}.next`
+  let building = false
+  let changed = false
+  async function rebuild() {
+    changed = true
+    if (building) return
+    building = true
+    while (changed) {
+      changed = false
+      try {
+        await buildSite(next, settings)
+        rmSync(out, { recursive: true, force: true })
+        renameSync(next, out)
+        built()
+      } catch (error) {
+        console.error((error as Error).message.split('\n')[0])
+      }
+    }
+    building = false
   }
-  const watcher = await context({ ...options(files, out, settings), plugins: [refresh] })
-  await watcher.watch()
+  let pause: NodeJS.Timeout
+  watch(SOURCE, { recursive: true }, () => {
+    // An editor saves in several steps.
+    clearTimeout(pause)
+    pause = setTimeout(rebuild, 50)
+  })
+  await rebuild()
 }

@@ -31,8 +31,7 @@ if (command.length) {
     // The live domain's name under localhost behaves like the live site: install kit, lock watch, live accounts.
     const settings = { SITE_ORIGIN: origin, SITE_DOMAIN: `${DOMAIN.split('.')[0]}.localhost` }
     let told = false
-    watchSite(PAGES, settings, ({ errors }) => {
-      if (errors.length) return
+    watchSite(PAGES, settings, () => {
       console.log(told ? 'Built again.' : `The arcade is open: ${origin}/arcade/?test=1`)
       told = true
     })
