@@ -1,0 +1,137 @@
+import { existsSync, readdirSync } from 'node:fs'
+import { afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
+import type { Definition } from '../../site/arcade/contract'
+import { rng } from '../../site/arcade/kit/basics/random'
+import { makePage, type Page } from './page'
+
+const GAMES = new URL('../../site/arcade/games/', import.meta.url)
+/** Frames of play in each of the states below. */
+const FRAMES = 1800
+/** Milliseconds a frame: 30, 60 and 144 a second, two at once, and a page that was hidden. */
+const PACES = [1000 / 30, 1000 / 60, 1000 / 144, 0, 5000]
+const KEYS = [
+  ...['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'ArrowLeft', 'ArrowRight', 'Space', 'Space', 'Enter'],
+  ...['Escape', 'Backspace', 'Tab', 'ShiftLeft', 'Digit1', 'Digit2', 'Digit3', 'Digit9', 'Digit0'],
+  ...Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ', letter => `Key${letter}`),
+]
+const NONSENSE = [null, 'x', -7, 1e9, 0.5, true, [], {}, [null], [[]], { a: null }, ['x', -1], '']
+
+/** Replaces values deep inside what a game has saved. */
+function spoil(value: unknown, random: () => number): unknown {
+  if (random() < 0.25) return NONSENSE[Math.floor(random() * NONSENSE.length)]
+  if (Array.isArray(value)) return value.map(entry => spoil(entry, random))
+  if (typeof value !== 'object' || value === null) return value
+  return Object.fromEntries(Object.entries(value).map(([name, entry]) => [name, spoil(entry, random)]))
+}
+
+/** Plays with both hands and no plan: held keys, taps, drags, pauses, restarts. */
+function play(page: Page, id: string, random: () => number) {
+  let over = 0
+  const scores: number[] = []
+  const runner = page.open(id, {
+    onScore: (score, best) => scores.push(score, best),
+    onOver: result => {
+      over = result ? 1 : 0
+    },
+  })
+  const { width, height } = page.canvas
+  const held = new Map<string, number>()
+  let x = width / 2
+  let y = height / 2
+  let pressed = 0
+  runner.begin()
+  for (let n = 0; n < FRAMES; n++) {
+    if (random() < 0.1) {
+      const code = KEYS[Math.floor(random() * KEYS.length)]
+      page.key(code, true, held.has(code))
+      held.set(code, n + Math.floor(random() * 25))
+    }
+    for (const [code, until] of held) {
+      if (until > n) continue
+      page.key(code, false)
+      held.delete(code)
+    }
+    if (pressed === 1) page.pointer('up', x, y)
+    pressed = Math.max(0, pressed - 1)
+    if (pressed || random() < 0.1) {
+      x = Math.max(-20, Math.min(width + 20, x + (random() - 0.5) * 120))
+      y = Math.max(-20, Math.min(height + 20, y + (random() - 0.5) * 120))
+      page.pointer('move', x, y)
+    } else if (random() < 0.08) {
+      x = random() * width
+      y = random() * height
+      page.pointer('down', x, y)
+      pressed = 1 + Math.floor(random() * 12)
+    }
+    if (random() < 0.002) runner.togglePause()
+    else if (runner.isPaused() && random() < 0.2) runner.togglePause()
+    if (over && ++over > 20) runner.restart()
+
+    const painted = page.canvas.painted
+    page.frame(PACES[random() < 0.02 ? 4 : random() < 0.02 ? 3 : Math.floor(n / 60) % 3])
+    expect(page.errors).toEqual([])
+    expect(page.canvas.painted, 'operations of a frame').toBeGreaterThan(painted)
+    expect(page.canvas.depth, 'drawing states left over').toBe(0)
+  }
+  runner.stop()
+  expect(vi.getTimerCount(), 'timers that outlive the game').toBe(0)
+  expect(scores.every(Number.isFinite), 'scores are numbers').toBe(true)
+  const foreign = [...page.stored.keys()].filter(
+    key => !key.startsWith(`arcade.save.${id}.`) && key !== `arcade.best.${id}`,
+  )
+  expect(foreign).toEqual([])
+}
+
+/** Plays the games whose place in the list leaves `part` when divided by `parts`; each file of tests takes a share. */
+export function playGames(part: number, parts: number) {
+  const ids = readdirSync(GAMES)
+    .filter(id => existsSync(new URL(`${id}/index.ts`, GAMES)))
+    .filter((_, i) => i % parts === part)
+  let page: Page
+  beforeAll(async () => {
+    page = await makePage()
+  })
+  afterEach(() => {
+    page.stored.clear()
+    page.errors = []
+    page.canvas.depth = 0
+    page.missing = () => null
+    Arcade.perks.unlockAll = false
+    vi.clearAllTimers()
+  })
+
+  describe.each(ids)('%s', id => {
+    let def: Definition
+    beforeAll(async () => {
+      await import(new URL(`${id}/index.ts`, GAMES).href)
+      def = Arcade.byId[id]!
+    })
+    const round = (seed: number) => {
+      if ('url' in def) return
+      page.seed(seed)
+      play(page, id, rng(seed + 100))
+    }
+
+    it('registers under its own name', () => expect(def?.id).toBe(id))
+
+    it('plays for a new player, and again with what that left behind spoiled', () => {
+      round(1)
+      const random = rng(5)
+      for (const [key, text] of page.stored) page.stored.set(key, JSON.stringify(spoil(JSON.parse(text), random)))
+      round(2)
+    })
+
+    it('plays with every level unlocked', () => {
+      Arcade.perks.unlockAll = true
+      round(3)
+    })
+
+    it('plays when every saved value is of the wrong kind', () => {
+      for (const turn of [0, 5]) {
+        page.stored.clear()
+        page.missing = key => JSON.stringify(NONSENSE[(key.length + turn) % NONSENSE.length])
+        round(4 + turn)
+      }
+    })
+  })
+}

@@ -1,0 +1,171 @@
+import { beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import type { Env, GameInstance, RoundResult, Runner } from '../../site/arcade/contract'
+import { makePage, type Page } from './page'
+
+let page: Page
+let env: Env
+let instance: GameInstance
+/** What the game was told: steps in seconds, keys with their direction. */
+let steps: number[]
+let keys: string[]
+let results: (RoundResult | undefined)[]
+let runner: Runner
+
+beforeAll(async () => {
+  page = await makePage()
+  const card = { category: 'Arcade', icon: '', color: '', description: '', controls: '' } as const
+  const create = (given: Env) => {
+    env = given
+    return instance
+  }
+  Arcade.register({ ...card, id: 'probe', title: 'Probe', create })
+  Arcade.register({ ...card, id: 'typed', title: 'Typed', create, typing: true })
+  Arcade.register({ ...card, id: 'broken', title: 'Broken', create: () => broken() })
+})
+let broken: () => GameInstance
+
+beforeEach(() => {
+  page.stored.clear()
+  page.errors = []
+  Arcade.perks.speed = 1
+  steps = []
+  keys = []
+  results = []
+  instance = {
+    update: dt => void steps.push(dt),
+    key: (code, down) => void keys.push(`${code} ${down ? 'down' : 'up'}`),
+  }
+})
+
+function open(id = 'probe', begin = true) {
+  runner?.stop()
+  runner = page.open(id, { onOver: result => results.push(result) })
+  if (begin) runner.begin()
+}
+
+describe('a round', () => {
+  it('hands out steps of 0.05 seconds at most, the first of them 0, at any speed', () => {
+    Arcade.perks.speed = 2
+    open()
+    page.frame(16)
+    page.frame(1000)
+    page.frame(10)
+    expect(steps).toEqual([0, 0.05, 0.05, 0.02])
+  })
+
+  it('ends once, and stores a best only when it is one', () => {
+    page.stored.set('arcade.best.probe', '10')
+    open()
+    env.setScore(10.5)
+    env.gameOver()
+    env.win()
+    runner.restart()
+    env.setScore(5)
+    env.win('')
+    expect(results).toEqual([
+      { won: false, text: 'Game over', score: 11, best: 11, isBest: true },
+      undefined,
+      { won: true, text: 'You win!', score: 5, best: 11, isBest: false },
+    ])
+  })
+
+  it('is over for good once the run is stopped', () => {
+    open()
+    runner.stop()
+    env.setScore(99)
+    env.win()
+    expect(results).toEqual([])
+    expect(page.stored.size).toBe(0)
+  })
+})
+
+describe('a game that fails', () => {
+  const crash = 'Oops — this game crashed'
+
+  it('in a frame ends the round, and Space tries again', () => {
+    instance.draw = () => {
+      throw new Error('draw')
+    }
+    open()
+    page.frame(16)
+    instance = { draw() {} }
+    page.key('Space', true)
+    page.frame(16)
+    expect(results.map(result => result?.text)).toEqual([crash, undefined])
+  })
+
+  it('after its end reports the round once', () => {
+    instance.update = () => {
+      env.win()
+      throw new Error('late')
+    }
+    open()
+    page.frame(16)
+    expect(results).toHaveLength(1)
+    expect(page.errors).toHaveLength(1)
+  })
+
+  it('while it is made leaves a handle that tries again', () => {
+    broken = () => {
+      throw new Error('create')
+    }
+    open('broken', false)
+    expect(results[0]?.text).toBe(crash)
+    broken = () => instance
+    runner.restart()
+    page.frame(16)
+    expect(steps).toEqual([0])
+  })
+})
+
+describe('keys', () => {
+  it('that start or pause a round are no moves, however long they are held', () => {
+    open('probe', false)
+    page.key('Space', true)
+    page.key('Space', true, true)
+    page.key('KeyP', true)
+    page.key('KeyP', true, true)
+    expect(runner.isPaused()).toBe(true)
+    page.key('KeyP', false)
+    page.key('KeyP', true)
+    page.key('ArrowUp', true)
+    page.key('ArrowUp', true, true)
+    expect(keys).toEqual(['ArrowUp down', 'ArrowUp down'])
+  })
+
+  it('held at the end of a round do not start the next one', () => {
+    open()
+    page.key('Space', true)
+    env.gameOver()
+    page.key('Space', true, true)
+    expect(results).toHaveLength(1)
+    page.key('Space', false)
+    page.key('Space', true)
+    expect(results).toHaveLength(2)
+  })
+
+  it('count as released when the window loses the focus', () => {
+    open()
+    page.key('ArrowLeft', true)
+    page.blur()
+    expect(env.keys.ArrowLeft).toBe(false)
+    expect(keys).toEqual(['ArrowLeft down', 'ArrowLeft up'])
+  })
+
+  it('include P where the player types', () => {
+    open('typed')
+    page.key('KeyP', true)
+    expect(keys).toEqual(['KeyP down'])
+    expect(runner.isPaused()).toBe(false)
+  })
+})
+
+it('finds only what is registered or stored', () => {
+  expect(Arcade.byId.constructor).toBeUndefined()
+  for (const value of ['null', '{"0":"pass.x"}', '7', 'not json']) {
+    page.stored.set('arcade.shop.owned', value)
+    expect(Arcade.owns('pass.x')).toBe(false)
+  }
+  page.stored.set('arcade.shop.owned', '["pass.x"]')
+  expect(Arcade.owns('pass.x')).toBe(true)
+})
