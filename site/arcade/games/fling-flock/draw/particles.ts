@@ -1,0 +1,55 @@
+import type { Particle, Popup } from '../sim/particles'
+import { type Ctx, disc, grouped, line, oval, polygon, TAU, txt } from './tools'
+
+export function drawParts(ctx: Ctx, parts: Particle[]) {
+  for (const p of parts) drawParticle(ctx, p, Math.max(0, p.life / p.max))
+  ctx.globalAlpha = 1
+}
+
+/** `k` falls from 1 to 0 over the particle's life. */
+function drawParticle(ctx: Ctx, p: Particle, k: number) {
+  const { t, x, y, size, col } = p
+  ctx.globalAlpha = Math.min(1, 1.6 * k)
+  if (t === 'dust' || t === 'smoke') {
+    ctx.globalAlpha = 0.6 * k
+    return disc(ctx, x, y, size * (1.6 - 0.6 * k), col)
+  }
+  if (t === 'fire') {
+    ctx.globalAlpha = k
+    return disc(ctx, x, y, size * k, col)
+  }
+  if (t === 'ring') {
+    ctx.beginPath()
+    ctx.arc(x, y, size * (2.4 - 1.4 * k), 0, TAU)
+    ctx.lineWidth = 3 * k
+    ctx.strokeStyle = col
+    return ctx.stroke()
+  }
+  if (t === 'spark') return line(ctx, [x, y, x - 0.03 * p.vx, y - 0.03 * p.vy], 0.6 * size, col)
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.rotate(p.rot)
+  if (t === 'feather') oval(ctx, 0, 0, size, 0.35 * size, col)
+  else if (t === 'goo') disc(ctx, 0, 0, 0.7 * size, col)
+  else if (t === 'shard') {
+    polygon(ctx, [-0.6, 0.4, 0, -0.7, 0.5, 0.5], size, col)
+    ctx.lineWidth = 1
+    ctx.strokeStyle = 'rgba(255,255,255,0.8)'
+    ctx.stroke()
+  } else {
+    ctx.fillStyle = col
+    if (t === 'splinter') ctx.fillRect(-size, -0.18 * size, 2 * size, 0.36 * size)
+    else ctx.fillRect(-size / 2, -size / 2, size, 0.8 * size)
+  }
+  ctx.restore()
+}
+
+/** `zoom`: points keep their size on the screen. */
+export function drawPops(ctx: Ctx, pops: Popup[], zoom: number) {
+  for (const { x, y, value, col, size, t } of pops) {
+    const k = t / 1.2
+    ctx.globalAlpha = Math.min(1, 2.5 * k)
+    txt(ctx, grouped(value), x, y, (0.85 * size * (1 + 0.15 * (1 - k))) / zoom, col)
+  }
+  ctx.globalAlpha = 1
+}

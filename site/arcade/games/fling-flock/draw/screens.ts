@@ -1,0 +1,213 @@
+import { rr } from '../../../kit/basics/draw'
+import { H, INTRO, W } from '../sim/camera'
+import { blobsLeft, type Game, hasPower, isUnlocked, mainPuff, totalStars } from '../sim/game'
+import { LEVELS } from '../sim/levels'
+import { sum } from '../sim/progress'
+import { PUFFS } from '../sim/puffs'
+import { CARD_STARS } from '../sim/rules'
+import { drawBackground, drawGround, enterWorld, type Scenery } from './backdrop'
+import { type BlobLook, drawBlob } from './bodies'
+import { drawPuff } from './puff'
+import { type Ctx, disc, grouped, INK, star, TAU, txt } from './tools'
+import { drawWorld } from './world'
+
+/** x, y, width and height on the screen. */
+export type Rect = [number, number, number, number]
+
+export const BTN = { restart: [14, 12, 42, 42], menu: [62, 12, 42, 42], eye: [110, 12, 42, 42] } satisfies Record<
+  string,
+  Rect
+>
+
+export const inR = ([left, top, w, h]: Rect, x: number, y: number) =>
+  x >= left && x <= left + w && y >= top && y <= top + h
+
+export const tileRect = (i: number): Rect => [75 + 118 * (i % 7), 165 + 150 * Math.floor(i / 7), 100, 122]
+
+export type CardButton = 'levels' | 'retry' | 'next'
+
+export const cardButtons = (mode: Game['mode']): [CardButton, Rect][] =>
+  mode === 'result'
+    ? [
+        ['levels', [300, 368, 112, 46]],
+        ['retry', [424, 368, 112, 46]],
+        ['next', [548, 368, 112, 46]],
+      ]
+    : [
+        ['levels', [352, 368, 110, 46]],
+        ['retry', [498, 368, 110, 46]],
+      ]
+
+const GOLD = '#ffd84f'
+const GOLD_EDGE = '#b8791a'
+
+export function drawGame(ctx: Ctx, game: Game, scenery: Scenery) {
+  if (game.mode === 'menu') return drawMenu(ctx, game, scenery)
+  drawBackground(ctx, scenery, game.cam, game.time)
+  drawWorld(ctx, game, scenery)
+  drawHUD(ctx, game)
+  if (game.mode === 'result' || game.mode === 'fail') drawCard(ctx, game)
+}
+
+function drawButton(ctx: Ctx, [x, y, w, h]: Rect, label: string) {
+  rr(ctx, x, y, w, h, 10)
+  ctx.fillStyle = 'rgba(255,255,255,0.8)'
+  ctx.fill()
+  ctx.lineWidth = 2
+  ctx.strokeStyle = 'rgba(58,35,82,0.5)'
+  ctx.stroke()
+  txt(ctx, label, x + w / 2, y + h / 2 + 1, 20, INK, { weight: 800, outline: false })
+}
+
+// The play field
+
+function drawHUD(ctx: Ctx, game: Game) {
+  const { lvl, levelScore, thresholds } = game
+  drawButton(ctx, BTN.restart, '↺')
+  drawButton(ctx, BTN.menu, '☰')
+  drawButton(ctx, BTN.eye, game.look ? '◀' : '👁')
+  txt(ctx, `${lvl + 1}. ${LEVELS[lvl].name}`, W / 2, 30, 22, '#fff')
+  txt(ctx, grouped(levelScore), 940, 28, 26, '#fff', { align: 'right' })
+  thresholds.forEach((threshold, i) => {
+    const earned = i === 0 ? levelScore > 0 && blobsLeft(game) === 0 : levelScore >= threshold
+    star(ctx, 874 + 26 * i, 60, 10, earned ? GOLD : 'rgba(255,255,255,0.35)', 'rgba(80,48,20,0.6)')
+  })
+  const goals = `★★ ${grouped(thresholds[1])}  ★★★ ${grouped(thresholds[2])}`
+  txt(ctx, goals, 940, 84, 11, 'rgba(255,255,255,0.85)', { align: 'right', weight: 700 })
+  drawHint(ctx, game)
+  if (game.mode !== 'intro') return
+  const { introT } = game
+  ctx.globalAlpha = Math.max(0, Math.min(1, 3 * introT) * Math.min(1, 3 * (INTRO - introT)))
+  txt(ctx, `Level ${lvl + 1}`, W / 2, 230, 46, '#fff')
+  txt(ctx, LEVELS[lvl].name, W / 2, 278, 26, GOLD)
+  ctx.globalAlpha = 1
+}
+
+function drawHint(ctx: Ctx, game: Game) {
+  const { mode, aim, loaded, time } = game
+  const flying = mode === 'fly' ? mainPuff(game) : undefined
+  const kind = flying && PUFFS[flying.puff!.type]
+  if (flying && kind && hasPower(flying, kind.ability)) {
+    ctx.globalAlpha = 0.6 + 0.4 * Math.sin(10 * time)
+    txt(ctx, `TAP: ${kind.hint}!`, W / 2, 70, 24, '#ffe45c')
+  }
+  if (mode === 'aim' && loaded && !aim.aiming && !aim.kbAim) {
+    const { hint } = PUFFS[loaded]
+    ctx.globalAlpha = 0.75 + 0.25 * Math.sin(3 * time)
+    const power = hint && ` · tap in flight: ${hint}`
+    txt(ctx, `Drag back & release to fling${power}`, W / 2, 518, 16, '#fff', { weight: 800 })
+  }
+  ctx.globalAlpha = 1
+}
+
+// The card after a level
+
+function drawCard(ctx: Ctx, game: Game) {
+  const k = Math.min(1, 4 * game.cardT)
+  const size = 0.6 + 0.4 * (1 - (1 - k) ** 3)
+  ctx.save()
+  ctx.fillStyle = `rgba(45,24,66,${0.45 * k})`
+  ctx.fillRect(0, 0, W, H)
+  ctx.translate(W / 2, H / 2)
+  ctx.scale(size, size)
+  ctx.translate(-W / 2, -H / 2)
+  ctx.globalAlpha = k
+  rr(ctx, 260, 110, 440, 320, 24)
+  ctx.fillStyle = '#fff8e6'
+  ctx.fill()
+  ctx.lineWidth = 5
+  ctx.strokeStyle = '#ffb52e'
+  ctx.stroke()
+  if (game.mode === 'result') drawResult(ctx, game)
+  else drawFail(ctx, game)
+  const last = game.lvl === LEVELS.length - 1
+  const labels = { levels: '☰ Levels', retry: '↺ Retry', next: last ? 'Finish ★' : 'Next ▶' }
+  for (const [name, rect] of cardButtons(game.mode)) drawButton(ctx, rect, labels[name])
+  ctx.restore()
+}
+
+function drawResult(ctx: Ctx, { cardShown, levelScore, newBest, prog, lvl }: Game) {
+  txt(ctx, 'Level Clear!', W / 2, 150, 36, '#ff8a2a')
+  CARD_STARS.forEach(({ x, y }, i) => {
+    const top = i === 1 ? y - 14 : y
+    if (i < cardShown) star(ctx, x, top, 34, GOLD, GOLD_EDGE)
+    else star(ctx, x, top, 30, '#f5ead0', '#dccba6')
+  })
+  txt(ctx, grouped(levelScore), W / 2, 300, 34, INK, { outline: false })
+  const best = newBest ? 'NEW BEST!' : `Best ${grouped(prog.best[lvl])}`
+  txt(ctx, best, W / 2, 336, 16, newBest ? '#2f9e44' : '#8a7a68', { weight: 800, outline: false })
+}
+
+function drawFail(ctx: Ctx, game: Game) {
+  const left = blobsLeft(game)
+  txt(ctx, 'Blobs Survived!', W / 2, 160, 36, '#f0483e')
+  const lines: [string, number, number, number][] = [
+    [`${left} ${left === 1 ? 'blob' : 'blobs'} still grinning`, 230, 20, 700],
+    ['Try a different angle or power', 270, 16, 700],
+    [grouped(game.levelScore), 315, 26, 900],
+  ]
+  for (const [text, y, size, weight] of lines) txt(ctx, text, W / 2, y, size, INK, { weight, outline: false })
+}
+
+// The level menu
+
+const MENU_BLOB: BlobLook = {
+  ...{ x: 710, y: 70, r: 22, a: 0, hp: 1, maxHp: 1, flash: 0 },
+  blob: { tier: 1, ph: 0, scared: 0 },
+}
+
+function drawMenu(ctx: Ctx, game: Game, scenery: Scenery) {
+  const { time, prog } = game
+  const cam = { x: (25 * time) % 1200, y: 0 }
+  drawBackground(ctx, scenery, cam, time)
+  ctx.save()
+  enterWorld(ctx, cam)
+  drawGround(ctx, scenery, cam)
+  ctx.restore()
+  ctx.fillStyle = 'rgba(45,24,66,0.25)'
+  ctx.fillRect(0, 0, W, H)
+
+  txt(ctx, 'DIRIZ OVOZI', W / 2, 70, 54, GOLD)
+  const pose = { mood: 'aim', angle: 0.2 * Math.sin(2 * time), scale: 1.6, time } as const
+  drawPuff(ctx, 250, 70 + 4 * Math.sin(3 * time), 'red', pose)
+  drawBlob(ctx, MENU_BLOB, false, time)
+  const stars = `★ ${totalStars(game)} / ${3 * LEVELS.length}`
+  txt(ctx, `${stars}   ·   Total ${grouped(sum(prog.best))}`, W / 2, 125, 18, '#fff', { weight: 800 })
+  LEVELS.forEach((_, i) => {
+    drawTile(ctx, game, i)
+  })
+  ctx.globalAlpha = 0.7 + 0.3 * Math.sin(3 * time)
+  txt(ctx, 'Tap a level  ·  arrows + Space', W / 2, 510, 16, '#fff', { weight: 800 })
+  ctx.globalAlpha = 1
+}
+
+function drawTile(ctx: Ctx, game: Game, i: number) {
+  const [x, y, w, h] = tileRect(i)
+  const selected = i === game.menuSel
+  const open = isUnlocked(game, i)
+  rr(ctx, x, y, w, h, 14)
+  ctx.fillStyle = open ? `rgba(255,248,230,${selected ? 1 : 0.9})` : 'rgba(74,64,92,0.75)'
+  ctx.fill()
+  ctx.lineWidth = selected ? 5 : 3
+  ctx.strokeStyle = selected ? '#ff7a1f' : open ? '#ffb52e' : 'rgba(40,30,54,0.6)'
+  ctx.stroke()
+  if (!open) return drawPadlock(ctx, x + w / 2, y + 62)
+  txt(ctx, `${i + 1}`, x + w / 2, y + 38, 34, '#ff8a2a', { outline: false })
+  txt(ctx, LEVELS[i].name, x + w / 2, y + 70, 11, INK, { weight: 800, outline: false })
+  for (let j = 0; j < 3; j++) {
+    const earned = j < game.prog.stars[i]
+    star(ctx, x + 26 + 24 * j, y + 98, 10, earned ? GOLD : '#ece0c6', earned ? GOLD_EDGE : undefined)
+  }
+}
+
+function drawPadlock(ctx: Ctx, x: number, y: number) {
+  ctx.beginPath()
+  ctx.arc(x, y - 10, 12, Math.PI, TAU)
+  ctx.lineWidth = 5
+  ctx.strokeStyle = '#b9b4c6'
+  ctx.stroke()
+  rr(ctx, x - 17, y - 10, 34, 28, 5)
+  ctx.fillStyle = '#cfcad9'
+  ctx.fill()
+  disc(ctx, x, y + 2, 4, '#4a405c')
+}

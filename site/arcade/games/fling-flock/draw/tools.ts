@@ -1,0 +1,91 @@
+import type { Body } from '../sim/body'
+
+export type Ctx = CanvasRenderingContext2D
+export const TAU = 2 * Math.PI
+export const INK = '#3a2352'
+
+const FONT = 'system-ui, -apple-system, "Segoe UI", Roboto, sans-serif'
+/** Numbers are grouped as the player's language does it. */
+const digits = new Intl.NumberFormat()
+export const grouped = (n: number) => digits.format(n)
+
+type Style = { align?: CanvasTextAlign; weight?: number; outline?: false }
+
+/** One line of text around the height y. */
+export function txt(ctx: Ctx, s: string, x: number, y: number, size: number, col: string, style: Style = {}) {
+  ctx.font = `${style.weight ?? 900} ${size}px ${FONT}`
+  ctx.textAlign = style.align ?? 'center'
+  ctx.textBaseline = 'middle'
+  if (style.outline !== false) {
+    ctx.lineJoin = 'round'
+    ctx.lineWidth = Math.max(3, size / 6)
+    ctx.strokeStyle = 'rgba(45,24,66,0.75)'
+    ctx.strokeText(s, x, y)
+  }
+  ctx.fillStyle = col
+  ctx.fillText(s, x, y)
+}
+
+export function disc(ctx: Ctx, x: number, y: number, r: number, col: string) {
+  oval(ctx, x, y, r, r, col)
+}
+
+export function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, col: string, tilt = 0) {
+  ctx.fillStyle = col
+  ctx.beginPath()
+  ctx.ellipse(x, y, rx, ry, tilt, 0, TAU)
+  ctx.fill()
+}
+
+/** A stroke along the given x, y, x, y … */
+export function line(ctx: Ctx, points: number[], width: number, col: string) {
+  ctx.strokeStyle = col
+  ctx.lineWidth = width
+  ctx.beginPath()
+  for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i], points[i + 1])
+  ctx.stroke()
+}
+
+/** A stroke from one point to another, bent towards the middle pair. */
+export function curve(ctx: Ctx, [x0, y0, cx, cy, x1, y1]: number[], width: number, col: string) {
+  ctx.strokeStyle = col
+  ctx.lineWidth = width
+  ctx.beginPath()
+  ctx.moveTo(x0, y0)
+  ctx.quadraticCurveTo(cx, cy, x1, y1)
+  ctx.stroke()
+}
+
+/** Fills the shape with corners at the given x, y, x, y …, each times `scale`. */
+export function polygon(ctx: Ctx, points: number[], scale: number, col: string) {
+  ctx.fillStyle = col
+  ctx.beginPath()
+  for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i] * scale, points[i + 1] * scale)
+  ctx.closePath()
+  ctx.fill()
+}
+
+/** A ten-cornered star that points up. */
+export function star(ctx: Ctx, x: number, y: number, r: number, fill: string, stroke?: string) {
+  ctx.beginPath()
+  for (let i = 0; i < 10; i++) {
+    const angle = (i * TAU) / 10 - TAU / 4
+    const reach = i % 2 ? 0.45 * r : r
+    ctx.lineTo(x + reach * Math.cos(angle), y + reach * Math.sin(angle))
+  }
+  ctx.closePath()
+  ctx.fillStyle = fill
+  ctx.fill()
+  if (!stroke) return
+  ctx.lineJoin = 'round'
+  ctx.lineWidth = Math.max(2, 0.14 * r)
+  ctx.strokeStyle = stroke
+  ctx.stroke()
+}
+
+/** White over the current path while the body is hurt. */
+export function flashOver(ctx: Ctx, { flash }: Pick<Body, 'flash'>) {
+  if (flash <= 0) return
+  ctx.fillStyle = `rgba(255,255,255,${Math.min(0.7, 3 * flash)})`
+  ctx.fill()
+}

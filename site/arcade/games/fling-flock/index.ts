@@ -1,0 +1,199 @@
+import type { Env, GameInstance, KeyInfo, PointerInfo, PointerKind, SoundName } from '../../contract'
+import { rng } from '../../kit/basics/random'
+import { makeScenery } from './draw/backdrop'
+import { BTN, type CardButton, cardButtons, drawGame, inR, tileRect } from './draw/screens'
+import { beginPull, curPull, endPull, movePull } from './sim/aim'
+import { type Event, newGame, status, totalScore } from './sim/game'
+import { LEVELS } from './sim/levels'
+import { readProgress, storedProgress, sum } from './sim/progress'
+import { ability, CARD_STARS, fire, nextLevel, selectLevel, startLevel, toMenu, update } from './sim/rules'
+
+/** Steps through the menu's two rows of seven. */
+const MENU_KEYS: Record<string, number> = {
+  ArrowRight: 1,
+  KeyD: 1,
+  ArrowLeft: -1,
+  KeyA: -1,
+  ArrowDown: 7,
+  KeyS: 7,
+  ArrowUp: -7,
+  KeyW: -7,
+}
+/** Seconds before a card answers: nobody leaves it by a tap that was meant for the flight. */
+const CARD_TAPS = 0.3
+const CARD_KEYS = 0.4
+
+function create(env: Env): GameInstance {
+  const { fx } = env
+  const chance = rng(env.randInt(1, 1e9))
+  const game = newGame(readProgress(env.load('progress')), env.perks, (a, b) => a + chance() * (b - a))
+  const scenery = makeScenery(env.ctx, env.randInt(1, 1e9))
+  /** When each sound was last heard: a falling fort is not to drown itself out. */
+  const heard = new Map<SoundName, number>()
+  let shown = ''
+  let score = -1
+  /** The finger that pulls; others are taps. */
+  let finger = -1
+
+  function sfx(name: SoundName, gap = 0.06) {
+    if (game.time - (heard.get(name) ?? -1) < gap) return
+    heard.set(name, game.time)
+    env.sfx(name)
+  }
+
+  function tell(event: Event) {
+    switch (event.kind) {
+      case 'started':
+        return fx.clear()
+      case 'fired':
+        return env.sfx('shoot')
+      case 'power':
+        if (event.power !== 'boom') env.sfx(event.power === 'split' ? 'blip' : 'jump')
+        return
+      case 'struck':
+        sfx('hit', 0.08)
+        if (event.imp > 9000) fx.shake(Math.min(8, event.imp / 3000), 0.2)
+        return
+      case 'broken':
+        return sfx(event.mat === 'glass' ? 'blip' : 'hit', 0.04)
+      case 'popped':
+        sfx('score', 0.03)
+        if (event.last) fx.shake(5, 0.3)
+        return
+      case 'exploded':
+        fx.shake(12, 0.4)
+        fx.flash('#fff2c0', 0.15)
+        return sfx('boom', 0.02)
+      case 'poofed':
+        return sfx('blip')
+      case 'spare':
+        return sfx('score')
+      case 'star': {
+        const { x, y } = CARD_STARS[event.index]
+        fx.burst(x, y, ['#ffd84f', '#fff', '#ff9a3d'], 18, 240, { gravity: 200, shape: 'spark' })
+        return env.sfx('score')
+      }
+      case 'cleared':
+        env.save('progress', storedProgress(game.prog))
+        return sfx('win')
+      case 'failed':
+        return sfx('die')
+      case 'finished':
+        env.setScore(sum(game.prog.best))
+        return env.win(event.text)
+    }
+  }
+
+  /** Passes on what has happened since the last call. */
+  function report() {
+    const total = totalScore(game)
+    if (total !== score) env.setScore((score = total))
+    const text = status(game)
+    if (text !== shown) env.setStatus((shown = text))
+    for (const event of game.events.splice(0)) tell(event)
+  }
+
+  const restart = () => startLevel(game, game.lvl, true)
+  const choose = (i: number) => {
+    if (selectLevel(game, i)) env.sfx('blip')
+  }
+
+  function menuKey(code: string) {
+    if (code === 'Space' || code === 'Enter') choose(game.menuSel)
+    else game.menuSel = env.clamp(game.menuSel + (MENU_KEYS[code] ?? 0), 0, LEVELS.length - 1)
+  }
+
+  function cardKey(code: string) {
+    if (game.cardT < CARD_KEYS) return
+    const go = code === 'Space' || code === 'Enter'
+    if (go && game.mode === 'result') nextLevel(game)
+    else if (go || code === 'KeyR') restart()
+  }
+
+  function playKey(code: string) {
+    const { mode, aim } = game
+    if (code === 'KeyR') restart()
+    else if (code === 'KeyV') game.look = !game.look
+    else if (code !== 'Space' && code !== 'Enter') return
+    else if (mode === 'intro') game.mode = 'aim'
+    else if (mode === 'fly') ability(game)
+    else if (mode === 'aim' && aim.kbAim) fire(game, curPull(aim))
+    else if (mode === 'aim') aim.kbAim = true
+  }
+
+  function key(code: string, down: boolean, e: KeyInfo) {
+    if (!down) return
+    if (game.mode === 'menu') menuKey(code)
+    else if (code === 'Escape' || code === 'KeyL') {
+      e.preventDefault()
+      toMenu(game)
+    } else if (game.mode === 'result' || game.mode === 'fail') cardKey(code)
+    else playKey(code)
+    report()
+  }
+
+  const CARD: Record<CardButton, () => void> = {
+    levels: () => toMenu(game),
+    retry: restart,
+    next: () => nextLevel(game),
+  }
+
+  function press(x: number, y: number) {
+    const { mode } = game
+    if (mode === 'menu') {
+      const tile = LEVELS.findIndex((_, i) => inR(tileRect(i), x, y))
+      if (tile < 0) return
+      game.menuSel = tile
+      choose(tile)
+    } else if (mode === 'result' || mode === 'fail') {
+      const button = cardButtons(mode).find(([, rect]) => inR(rect, x, y))
+      if (!button || game.cardT < CARD_TAPS) return
+      env.sfx('blip')
+      CARD[button[0]]()
+    } else if (inR(BTN.restart, x, y)) restart()
+    else if (inR(BTN.menu, x, y)) toMenu(game)
+    else if (inR(BTN.eye, x, y)) game.look = !game.look
+    else if (mode === 'intro') game.mode = 'aim'
+    else if (mode === 'fly') ability(game)
+    else if (mode === 'aim' && game.loaded) beginPull(game, x, y)
+  }
+
+  function pointer(type: PointerKind, x: number, y: number, { pointerId }: PointerInfo) {
+    if (game.aim.aiming && pointerId !== finger) return
+    if (type === 'down') {
+      finger = pointerId
+      press(x, y)
+    } else if (type === 'move') movePull(game, x, y)
+    else {
+      const pull = endPull(game)
+      if (pull) fire(game, pull)
+    }
+    report()
+  }
+
+  report()
+  return {
+    update(dt) {
+      update(game, dt, env.keys)
+      report()
+    },
+    draw: ctx => drawGame(ctx, game, scenery),
+    key,
+    pointer,
+  }
+}
+
+Arcade.register({
+  id: 'fling-flock',
+  title: 'Diriz Ovozi',
+  category: 'Arcade',
+  icon: '🐤',
+  color: '#ff5a5f',
+  width: 960,
+  height: 540,
+  description:
+    'Fling fluffy puffballs at toppling towers of wood, glass and stone, and pop every smug green blob. 14 levels, 3 stars each.',
+  controls:
+    "Drag back (anywhere, or grab the puff) and release to fling. Tap / Space in flight for the puff's power. Keys: ↑↓ angle, ←→ power, Space fling, R restart level, Esc levels, V view fort.",
+  create,
+})

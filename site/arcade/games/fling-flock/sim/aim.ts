@@ -1,0 +1,109 @@
+import type { Point } from './body'
+import { toWorld, ZOOM } from './camera'
+import { G } from './engine'
+import type { Game } from './game'
+
+/** Where the loaded puff rests; every pull is measured from here. */
+export const SLING: Point = { x: 170, y: -118 }
+export const MAX_PULL = 100
+/** Launch speed for each pixel pulled. */
+export const POWER = 11.2
+/** A press this near to the sling takes hold of the puff itself. */
+const GRAB = 45
+/** Shorter pulls of a pointer are taps. */
+const TAP = 15
+
+export type Aim = {
+  /** A pointer pull is in progress, and how far it is. */
+  aiming: boolean
+  pull: Point
+  /** Where on the screen a pull away from the puff began; null when the puff itself is held. */
+  from: Point | null
+  /** The keyboard aim is shown. */
+  kbAim: boolean
+  /** Of the keyboard: degrees above the horizontal, and the share of the longest pull. */
+  aimA: number
+  aimP: number
+}
+
+export const newAim = (): Aim => ({
+  aiming: false,
+  pull: { x: 0, y: 0 },
+  from: null,
+  kbAim: false,
+  aimA: 35,
+  aimP: 0.85,
+})
+
+/** Ends every pull; angle and power stay for the next shot. */
+export function letGo(aim: Aim) {
+  aim.aiming = false
+  aim.pull = { x: 0, y: 0 }
+}
+
+export function beginPull(game: Game, x: number, y: number) {
+  const { aim } = game
+  const at = toWorld(game.cam, x, y)
+  game.look = false
+  aim.kbAim = false
+  aim.aiming = true
+  aim.from = Math.hypot(at.x - SLING.x, at.y - SLING.y) <= GRAB ? null : { x, y }
+  movePull(game, x, y)
+}
+
+export function movePull({ aim, cam }: Game, x: number, y: number) {
+  if (!aim.aiming) return
+  const at = toWorld(cam, x, y)
+  const dx = aim.from ? (x - aim.from.x) / ZOOM : at.x - SLING.x
+  const dy = aim.from ? (y - aim.from.y) / ZOOM : at.y - SLING.y
+  const tooLong = Math.max(1, Math.hypot(dx, dy) / MAX_PULL)
+  aim.pull = { x: dx / tooLong, y: dy / tooLong }
+}
+
+/** Lets the band go; gives the pull unless it was only a tap. */
+export function endPull({ aim }: Game): Point | null {
+  const { aiming, pull } = aim
+  letGo(aim)
+  return aiming && Math.hypot(pull.x, pull.y) > TAP ? pull : null
+}
+
+export function curPull({ aiming, pull, kbAim, aimA, aimP }: Aim): Point {
+  if (aiming || !kbAim) return pull
+  const angle = (aimA * Math.PI) / 180
+  const length = aimP * MAX_PULL
+  return { x: -Math.cos(angle) * length, y: Math.sin(angle) * length }
+}
+
+export type Keys = Record<string, boolean | undefined>
+
+/** Up and down turn the keyboard aim, left and right set its power. */
+export function aimWithKeys({ mode, loaded, aim }: Game, keys: Keys, dt: number) {
+  if (mode !== 'aim' || !loaded || aim.aiming) return
+  const held = (arrow: string, letter: string) => (keys[arrow] || keys[letter] ? 1 : 0)
+  const up = held('ArrowUp', 'KeyW')
+  const down = held('ArrowDown', 'KeyS')
+  const right = held('ArrowRight', 'KeyD')
+  const left = held('ArrowLeft', 'KeyA')
+  aim.aimA = Math.max(-30, Math.min(85, aim.aimA + 45 * dt * (up - down)))
+  aim.aimP = Math.max(0.2, Math.min(1, aim.aimP + 0.6 * dt * (right - left)))
+  if (up || down || right || left) aim.kbAim = true
+}
+
+const PREVIEW_STEP = 1 / 60
+const PREVIEW_STEPS = 70
+
+/** The flight ahead as if nothing stood in its way; `fade` falls from 1 to 0 along it. */
+export function preview(pull: Point): (Point & { fade: number })[] {
+  const dots = []
+  let x = SLING.x + pull.x
+  let y = SLING.y + pull.y
+  let vy = -pull.y * POWER
+  for (let i = 1; i <= PREVIEW_STEPS; i++) {
+    vy += G * PREVIEW_STEP
+    x -= pull.x * POWER * PREVIEW_STEP
+    y += vy * PREVIEW_STEP
+    if (y > 0) break
+    if (i % 3 === 0) dots.push({ x, y, fade: 1 - i / PREVIEW_STEPS })
+  }
+  return dots
+}

@@ -1,0 +1,148 @@
+import { type Aim, newAim } from './aim'
+import type { Body, Point } from './body'
+import type { Rand } from './builder'
+import type { Camera } from './camera'
+import { newWorld, type World } from './engine'
+import { LEVELS } from './levels'
+import type { Mat } from './materials'
+import type { Show } from './particles'
+import { type Progress, sum } from './progress'
+import type { Power, PuffType } from './puffs'
+
+export type Mode = 'menu' | 'intro' | 'aim' | 'fly' | 'clear' | 'result' | 'fail'
+
+/** What the page makes heard, seen and saved; in the order in which it happened. */
+export type Event =
+  | { kind: 'started' | 'fired' | 'poofed' | 'exploded' | 'spare' | 'cleared' | 'failed' }
+  | { kind: 'power'; power: Power }
+  | { kind: 'struck'; imp: number }
+  | { kind: 'broken'; mat: Mat }
+  | { kind: 'popped'; last: boolean }
+  | { kind: 'star'; index: number }
+  | { kind: 'finished'; text: string }
+
+export type Game = Show & {
+  mode: Mode
+  prog: Progress
+  perks: { readonly unlockAll: boolean }
+  events: Event[]
+  /** Seconds since the game was made; all idle movement follows it. */
+  time: number
+  /** The selected level of the menu. */
+  menuSel: number
+  aim: Aim
+  /** The view of the fort is on. */
+  look: boolean
+  cam: Camera
+  camT: Point
+
+  lvl: number
+  levelW: number
+  world: World
+  /** Seconds of physics not yet stepped. */
+  acc: number
+  /** Scores for all blobs popped, two stars and three stars. */
+  thresholds: number[]
+  levelScore: number
+  /** Puffs that wait beside the sling, and the one in it. */
+  queue: PuffType[]
+  loaded: PuffType | null
+  /** TNT that goes off at the end of the step. */
+  explQ: Point[]
+  /** Dots of the current flight and of the one before. */
+  trail: Point[]
+  oldTrail: Point[]
+
+  /** Seconds: in the intro, since loading, since the shot, of calm after the last puff, since the last dot. */
+  introT: number
+  loadT: number
+  flyT: number
+  calmT: number
+  trailT: number
+  /** Seconds: since the clear, to the next spare puff's bonus, of slow motion left, since the card opened. */
+  clearT: number
+  bonusT: number
+  slowT: number
+  cardT: number
+  cardStars: number
+  /** Stars that have popped up on the card so far. */
+  cardShown: number
+  newBest: boolean
+}
+
+/** `rand` is for decoration alone: the same shots always end alike. */
+export function newGame(prog: Progress, perks: Game['perks'], rand: Rand): Game {
+  return {
+    mode: 'menu',
+    prog,
+    perks,
+    rand,
+    events: [],
+    parts: [],
+    pops: [],
+    time: 0,
+    menuSel: prog.unlocked - 1,
+    aim: newAim(),
+    look: false,
+    cam: { x: 0, y: 0 },
+    camT: { x: 0, y: 0 },
+    lvl: 0,
+    levelW: 1500,
+    world: newWorld(),
+    acc: 0,
+    thresholds: [0, 0, 0],
+    levelScore: 0,
+    queue: [],
+    loaded: null,
+    explQ: [],
+    trail: [],
+    oldTrail: [],
+    introT: 0,
+    loadT: 0,
+    flyT: 0,
+    calmT: 0,
+    trailT: 0,
+    clearT: 0,
+    bonusT: 0,
+    slowT: 0,
+    cardT: 0,
+    cardStars: 0,
+    cardShown: 0,
+    newBest: false,
+  }
+}
+
+export const isUnlocked = ({ prog, perks }: Game, i: number) => i < prog.unlocked || perks.unlockAll
+
+export function blobsLeft({ world }: Game): number {
+  let count = 0
+  for (const b of world.bodies) if (b.blob && !b.dead) count++
+  return count
+}
+
+/** The fired puff, not one that split off. */
+export const mainPuff = ({ world }: Game): Body | undefined => world.bodies.find(b => b.puff?.main && !b.dead)
+
+/** Can this puff still use its power? All but the bomb lose it at their first impact. */
+export function hasPower({ puff }: Body, ability?: Power): boolean {
+  return !!ability && !puff!.used && (!puff!.hit || ability === 'boom')
+}
+
+/** A clear always earns one. */
+export const starsFor = ({ thresholds }: Game, score: number) =>
+  thresholds.filter((t, i) => i === 0 || score >= t).length
+
+export const totalStars = ({ prog }: Game) => sum(prog.stars)
+
+/** The sum of the level bests, in which a better running attempt already counts. */
+export function totalScore({ prog, mode, lvl, levelScore }: Game): number {
+  const gain = mode === 'menu' ? 0 : Math.max(0, levelScore - prog.best[lvl])
+  return sum(prog.best) + gain
+}
+
+export function status(game: Game): string {
+  if (game.mode === 'menu') return `Choose a level · ★ ${totalStars(game)}/${3 * LEVELS.length}`
+  const { lvl, queue, loaded } = game
+  const puffs = queue.length + (loaded ? 1 : 0)
+  return `Level ${lvl + 1}/${LEVELS.length} · ${LEVELS[lvl].name} · Blobs: ${blobsLeft(game)} · Puffs: ${puffs}`
+}
