@@ -1,4 +1,4 @@
-import { fill, html } from '../lib/html'
+import { fill, html, raw } from '../lib/html'
 import type { AppKit } from './api'
 
 const STYLE = `
@@ -42,7 +42,7 @@ export function makeInstallBox(kit: AppKit) {
   function show() {
     fill(
       box,
-      html`<style>${STYLE}</style>
+      html`${raw(`<style>${STYLE}</style>`)}
         <h2>DOWNLOAD THIS GAME</h2>
         <p>${kit.offer ? html`<button type="button" data-do="install">INSTALL</button>` : howTo(kit)}</p>
         <p><small>It gets its own icon and plays with no internet too.</small></p>

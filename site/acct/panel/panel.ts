@@ -71,7 +71,6 @@ export const makePanel: MakePanel = core => {
   function say(text: string) {
     message = text
     build()
-    frame?.box.querySelector('[role=alert], [role=status]')?.scrollIntoView({ block: 'nearest' })
   }
 
   /** Brings the box up to date. What is being typed stays as long as the visit lasts. */

@@ -126,8 +126,11 @@ function survey({ tv, message }: Shown) {
     </form>`
 }
 
+/** Good news stands at the top; the only errors here are those of the gift code, and they stay with it. */
 function home({ tv, message, mail }: Shown) {
+  const isError = message.startsWith('!')
   return html`<h2>${tv.owner && '♛ '}${tv.user?.name}</h2>
+    ${!isError && line(message)}
     ${
       tv.needReal &&
       html`<p class="tv-error">Type your real name to get Lumen Coins.</p>
@@ -143,7 +146,7 @@ function home({ tv, message, mail }: Shown) {
     <h3>GIFT CODE</h3>
     <form data-send="code">
       <input name="code" class="tv-code" maxlength="16" placeholder="Type a code" aria-label="Gift code" autocomplete="off" spellcheck="false">
-      ${line(message)}
+      ${isError && line(message)}
       <div class="tv-row"><button type="submit">USE CODE</button></div>
     </form>
     ${mail.length > 0 && html`<h3>MAIL</h3>${mail.slice(0, SHOWN_MAIL).map(({ msg }) => html`<div class="tv-line tv-mail">${msg}</div>`)}`}
