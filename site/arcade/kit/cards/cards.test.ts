@@ -1,0 +1,64 @@
+import { describe, expect, it } from 'vitest'
+import type { Env } from '../../contract'
+import type { Ui } from '../table/panel'
+import { type Card, cardName, newDeck } from './deck'
+import type { CardDrawer } from './glyph'
+import { isMoving, type PileCard, stepCards } from './piles'
+import { makeTable } from './table'
+
+const FRAME = 1 / 60
+
+describe('a deck', () => {
+  it.each([
+    [newDeck(), 52, 52, 'A♠', 'K♣'],
+    [newDeck(2), 104, 52, 'A♠', 'K♣'],
+    [newDeck(2, [0, 1]), 104, 26, 'A♠', 'K♥'],
+    [newDeck(0, [0]), 52, 13, 'A♠', 'K♠'],
+  ])('%# has its cards in order', (deck, size, kinds, first, last) => {
+    expect(new Set(deck)).toHaveLength(size)
+    expect(new Set(deck.map(cardName))).toHaveLength(kinds)
+    expect([deck[0], deck.at(-1)!].map(cardName)).toEqual([first, last])
+  })
+})
+
+describe('the card table', () => {
+  const table = () => makeTable({ W: 800, H: 600 } as Env, {} as Ui, '#1c6a43')
+  const card = (r: number): Card => ({ r, s: 0 })
+
+  it('runs its actions one after the other, once the cards are at rest', () => {
+    const T = table()
+    T.move(T.add(card(1), 0, 0), 300, 0, { delay: 0.2 })
+    const ran: number[] = []
+    let time = 0
+    for (const t of [0.5, 0.7]) T.after(t, () => ran.push(time))
+    let rest = 0
+    for (; time < 4; time += FRAME) {
+      if (T.step(FRAME)) rest = time
+      else T.tick(FRAME)
+    }
+    expect(rest).toBeGreaterThan(0.5)
+    expect(ran[0] - rest).toBeCloseTo(0.5, 1)
+    expect(ran[1] - rest).toBeCloseTo(1.2, 1)
+  })
+
+  it('finds a card where it is going, the upper one first', () => {
+    const T = table()
+    const K = { w: 64, h: 90 } as CardDrawer
+    const hand = [1, 2].map(r => T.add(card(r), 0, 0))
+    for (const [i, sprite] of hand.entries()) T.move(sprite, 300 + 40 * i, 500)
+    expect(T.hit(hand, K, 0, 0)).toBeUndefined()
+    expect(T.hit(hand, K, 320, 500)?.r).toBe(2)
+    expect(T.hit(hand, K, 280, 500)?.r).toBe(1)
+  })
+})
+
+it('a dealt card waits face down, then glides and turns; a held one stays in the hand', () => {
+  const dealt: PileCard = { r: 1, s: 0, x: 0, y: 0, tx: 200, ty: 100, z: 0, up: true, fl: 0, delay: 0.1 }
+  const held: PileCard = { ...dealt, drag: true, x: 50 }
+  for (let t = 0; t < 0.09; t += FRAME) expect(stepCards([dealt, held], FRAME)).toBe(true)
+  expect(dealt).toMatchObject({ x: 0, fl: 0 })
+  for (let t = 0; t < 1.5; t += FRAME) stepCards([dealt, held], FRAME)
+  expect(dealt).toMatchObject({ x: 200, y: 100, fl: 1 })
+  expect(isMoving(dealt)).toBe(false)
+  expect(held.x).toBe(50)
+})

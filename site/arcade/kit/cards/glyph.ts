@@ -1,0 +1,276 @@
+/**
+ * Cards whose suits are text, and the card drawer `K`: `makeCards` once in `create`, then `K.draw` and `K.slot` with the
+ * top-left corner of the card. Every face and back is painted once at twice its size.
+ */
+import type { Env } from '../../contract'
+import { makeCanvas, rr, shade } from '../basics/draw'
+import { lerp } from '../basics/ease'
+import { type Card, isRed, PIPS, RANKS, SUITS } from './deck'
+import { crosshatch } from './vector'
+
+type Ctx = CanvasRenderingContext2D
+
+export type CardLook = {
+  /** Face up; the card's own `up` unless given, else true. */
+  up?: boolean
+  w?: number
+  h?: number
+  /** The turn from back (0) to face (1); goes before `up`. */
+  flip?: number
+  rot?: number
+  /** Pixels above the table. */
+  lift?: number
+  alpha?: number
+  /** false: none. */
+  shadow?: boolean
+  dim?: boolean
+  /** Outlined, in gold or in this colour; `sel` in cyan instead. */
+  hl?: boolean | string
+  sel?: boolean
+  backCol?: string
+}
+
+export type SlotLook = { w?: number; h?: number; hl?: boolean; size?: number }
+export type CardDrawer = ReturnType<typeof makeCards>
+
+/** Stored pictures are this much larger than drawn, so that their text is crisp. */
+const CARD_SCALE = 2
+/** Narrower cards show one symbol besides their corners. */
+const SMALL = 52
+const TAU = Math.PI * 2
+const SERIF = 'Georgia, "Times New Roman", serif'
+const SYMBOL = '"Segoe UI Symbol", "Apple Symbols", sans-serif'
+/** Behind a suit sign it asks for plain text: phones would paint an emoji in colours of its own. */
+const AS_TEXT = '\ufe0e'
+
+function glyph(c: Ctx, text: string, x: number, y: number, size: number, font = SYMBOL, turned = false, squeeze = 1) {
+  c.save()
+  c.translate(x, y)
+  if (turned) c.rotate(Math.PI)
+  c.scale(squeeze, 1)
+  c.font = `${font === SERIF ? 'bold ' : ''}${size}px ${font}`
+  c.textAlign = 'center'
+  c.textBaseline = 'middle'
+  c.fillText(text, 0, 0)
+  c.restore()
+}
+
+function paper(c: Ctx, w: number, h: number, fill: string | CanvasGradient) {
+  c.fillStyle = fill
+  rr(c, 0.5, 0.5, w - 1, h - 1, Math.max(4, 0.09 * w))
+  c.fill()
+  c.strokeStyle = 'rgba(0,0,0,0.35)'
+  c.lineWidth = 1
+  c.stroke()
+}
+
+export function drawCardFace(c: Ctx, w: number, h: number, r: number, s: number) {
+  const ink = isRed(s) ? '#c8102e' : '#16181d'
+  const suit = SUITS[s] + AS_TEXT
+  const small = w < SMALL
+  const light = c.createLinearGradient(0, 0, 0, h)
+  light.addColorStop(0, '#ffffff')
+  light.addColorStop(1, '#f1ede2')
+  paper(c, w, h, light)
+
+  c.fillStyle = ink
+  const ix = (small ? 0.2 : 0.14) * w
+  const iy = 0.11 * h
+  const fs = Math.max(9, (r === 10 ? 0.15 : 0.17) * h)
+  for (const turned of [false, true]) {
+    c.save()
+    if (turned) {
+      c.translate(w, h)
+      c.rotate(Math.PI)
+    }
+    glyph(c, RANKS[r], ix, iy, fs, SERIF, false, r === 10 ? 0.8 : 1)
+    glyph(c, suit, ix, iy + 0.92 * fs, Math.max(8, 0.13 * h))
+    c.restore()
+  }
+
+  const court = r > 10 && r < 14
+  if (small) glyph(c, court ? RANKS[r] : suit, 0.58 * w, 0.55 * h, 0.36 * h)
+  else if (court) drawCourt(c, w, h, r, suit, ink)
+  else if (r === 1 || r === 14) {
+    glyph(c, suit, w / 2, 0.51 * h, (s === 0 ? 0.46 : 0.36) * h)
+    if (s === 0) {
+      c.strokeStyle = 'rgba(200,160,40,0.7)'
+      c.lineWidth = 1.5
+      c.beginPath()
+      c.ellipse(w / 2, h / 2, 0.3 * w, 0.27 * h, 0, 0, TAU)
+      c.stroke()
+    }
+  } else {
+    const size = (r > 8 ? 0.16 : 0.18) * h
+    for (const [fx, fy] of PIPS[r]) {
+      glyph(c, suit, lerp(0.3, 0.7, fx) * w, lerp(0.2, 0.8, fy) * h, size, SYMBOL, fy > 0.5)
+    }
+  }
+}
+
+const SILKS: Record<number, readonly [string, string]> = {
+  11: ['#cfe3fb', '#7fa8d8'],
+  12: ['#fbd3dc', '#e28aa0'],
+  13: ['#fde9a8', '#e9b949'],
+}
+
+function drawCourt(c: Ctx, w: number, h: number, r: number, suit: string, ink: string) {
+  const [x, y, pw, ph] = [0.24 * w, 0.16 * h, 0.52 * w, 0.68 * h]
+  const silk = c.createLinearGradient(x, y, x + pw, y + ph)
+  silk.addColorStop(0, SILKS[r][0])
+  silk.addColorStop(1, SILKS[r][1])
+  c.fillStyle = silk
+  rr(c, x, y, pw, ph, 4)
+  c.fill()
+  c.strokeStyle = ink
+  c.lineWidth = 1.4
+  c.stroke()
+  c.strokeStyle = 'rgba(0,0,0,0.25)'
+  c.lineWidth = 0.8
+  rr(c, x + 3, y + 3, pw - 6, ph - 6, 3)
+  c.stroke()
+
+  c.save()
+  c.translate(w / 2, y + 0.2 * ph)
+  const cw = 0.42 * pw
+  c.beginPath()
+  if (r === 13) {
+    for (const [px, py] of [
+      [-0.5, 5],
+      [-0.5, -4],
+      [-0.25, 1],
+      [0, -7],
+      [0.25, 1],
+      [0.5, -4],
+      [0.5, 5],
+    ])
+      c.lineTo(px * cw, py)
+  } else if (r === 12) {
+    c.moveTo(-cw / 2, 4)
+    c.quadraticCurveTo(0, -10, cw / 2, 4)
+  } else {
+    c.moveTo(-cw / 2, 4)
+    c.quadraticCurveTo(-cw / 4, -6, cw / 3, -4)
+    c.lineTo(cw / 2, 4)
+  }
+  c.closePath()
+  c.fillStyle = r === 11 ? ink : '#d4a017'
+  c.fill()
+  c.strokeStyle = '#7a5a00'
+  c.stroke()
+  c.restore()
+
+  c.fillStyle = ink
+  glyph(c, RANKS[r], w / 2, y + 0.56 * ph, 0.3 * h, SERIF)
+  glyph(c, suit, w / 2, y + 0.87 * ph, 0.11 * h)
+}
+
+export function drawCardBack(c: Ctx, w: number, h: number, col: string) {
+  const rad = Math.max(4, 0.09 * w)
+  const m = Math.max(3, 0.07 * w)
+  paper(c, w, h, '#fbfbf8')
+
+  c.save()
+  const cloth = c.createLinearGradient(0, 0, w, h)
+  cloth.addColorStop(0, shade(col, 30))
+  cloth.addColorStop(1, shade(col, -30))
+  c.fillStyle = cloth
+  rr(c, m, m, w - 2 * m, h - 2 * m, 0.6 * rad)
+  c.fill()
+  c.clip()
+  crosshatch(c, w, h, Math.max(6, 0.13 * w))
+  c.fillStyle = 'rgba(255,255,255,0.9)'
+  c.beginPath()
+  c.ellipse(w / 2, h / 2, 0.2 * w, 0.14 * h, 0, 0, TAU)
+  c.fill()
+  c.fillStyle = shade(col, -10)
+  glyph(c, '✦', w / 2, h / 2 + 1, 0.16 * h)
+  c.restore()
+
+  c.strokeStyle = 'rgba(255,255,255,0.5)'
+  c.lineWidth = 1
+  rr(c, m + 2, m + 2, w - 2 * m - 4, h - 2 * m - 4, 0.5 * rad)
+  c.stroke()
+}
+
+export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: number; back?: string }) {
+  const { ctx } = env
+  const pictures = new Map<string, HTMLCanvasElement>()
+
+  function stored(key: string, pw: number, ph: number, paint: (c: Ctx) => void): HTMLCanvasElement {
+    let picture = pictures.get(key)
+    if (!picture) {
+      picture = makeCanvas(CARD_SCALE * pw, CARD_SCALE * ph)
+      const c = picture.getContext('2d')
+      if (c) {
+        c.scale(CARD_SCALE, CARD_SCALE)
+        paint(c)
+      }
+      pictures.set(key, picture)
+    }
+    return picture
+  }
+
+  const K = {
+    w,
+    h,
+    backCol: back,
+
+    faceImg: (r: number, s: number, fw: number, fh: number) =>
+      stored(`${r}|${s}|${fw}x${fh}`, fw, fh, c => drawCardFace(c, fw, fh, r, s)),
+    backImg: (bw: number, bh: number, col: string) =>
+      stored(`B|${col}|${bw}x${bh}`, bw, bh, c => drawCardBack(c, bw, bh, col)),
+
+    /** The empty place of a pile; `hl` shows that a card may go there. */
+    slot(x: number, y: number, label = '', look: SlotLook = {}) {
+      const { w: sw = K.w, h: sh = K.h, hl } = look
+      ctx.save()
+      ctx.fillStyle = 'rgba(0,0,0,0.18)'
+      rr(ctx, x, y, sw, sh, 0.09 * sw)
+      ctx.fill()
+      ctx.strokeStyle = hl ? 'rgba(255,230,120,0.95)' : 'rgba(255,255,255,0.28)'
+      ctx.lineWidth = hl ? 3 : 1.5
+      if (!hl) ctx.setLineDash([5, 4])
+      ctx.stroke()
+      ctx.restore()
+      if (label) env.text(label, x + sw / 2, y + sh / 2, look.size ?? Math.round(0.28 * sh), 'rgba(255,255,255,0.3)')
+    },
+
+    /** (x, y) is the corner of the card as it would lie flat and unturned. Without a card, a back. */
+    draw(x: number, y: number, card?: Card & { up?: boolean }, look: CardLook = {}) {
+      const { w: cw = K.w, h: ch = K.h, flip, rot = 0, lift = 0, alpha, shadow, dim, hl, sel, backCol } = look
+      let up = look.up ?? card?.up ?? true
+      let sx = 1
+      if (flip !== undefined) {
+        const f = Math.max(0, Math.min(1, flip))
+        sx = Math.abs(Math.cos(f * Math.PI))
+        up = f >= 0.5
+      }
+      ctx.save()
+      if (alpha !== undefined) ctx.globalAlpha = alpha
+      ctx.translate(x + cw / 2, y + ch / 2 - lift)
+      if (rot) ctx.rotate(rot)
+      if (shadow !== false) {
+        ctx.fillStyle = 'rgba(0,0,0,0.28)'
+        rr(ctx, (-sx * cw) / 2 + 1.5, -ch / 2 + 2.5 + lift / 2, sx * cw, ch, 0.09 * cw)
+        ctx.fill()
+      }
+      ctx.scale(Math.max(0.02, sx), 1)
+      const picture = up && card ? K.faceImg(card.r, card.s, cw, ch) : K.backImg(cw, ch, backCol ?? K.backCol)
+      ctx.drawImage(picture, -cw / 2, -ch / 2, cw, ch)
+      if (dim) {
+        ctx.fillStyle = 'rgba(0,0,0,0.38)'
+        rr(ctx, -cw / 2, -ch / 2, cw, ch, 0.09 * cw)
+        ctx.fill()
+      }
+      if (sel || hl) {
+        ctx.strokeStyle = sel ? '#38e1ff' : typeof hl === 'string' ? hl : '#ffe066'
+        ctx.lineWidth = 3
+        rr(ctx, -cw / 2 - 1.5, -ch / 2 - 1.5, cw + 3, ch + 3, 0.1 * cw)
+        ctx.stroke()
+      }
+      ctx.restore()
+    },
+  }
+  return K
+}

@@ -1,0 +1,255 @@
+/**
+ * The card table `T` of the games with several players: cards glide, turn and fade towards their targets, and timed
+ * actions run one after the other. Positions are the cards' centres. In every update call `step` first, `tick` only when
+ * nothing moved, and the rules only when both had nothing to do.
+ */
+import type { Env } from '../../contract'
+import { rr } from '../basics/draw'
+import { woodGrain } from '../table/normal'
+import type { Ui } from '../table/panel'
+import { feltTexture } from '../table/textures'
+import type { Card } from './deck'
+import type { CardDrawer } from './glyph'
+
+/** Current values, each followed by its target. */
+export type Sprite = Card & {
+  x: number
+  tx: number
+  y: number
+  ty: number
+  /** Scale. */
+  sc: number
+  ts: number
+  rot: number
+  trot: number
+  /** 0 back, 1 face. */
+  f: number
+  tf: number
+  /** Opacity. */
+  a: number
+  ta: number
+  /** Seconds before the card sets off. */
+  delay: number
+  z: number
+  hide?: boolean
+  hl?: boolean | string
+  sel?: boolean
+  dim?: boolean
+  lift?: number
+  shadow?: boolean
+}
+
+export type MoveOptions = { s?: number; rot?: number; face?: boolean; a?: number; delay?: number; z?: number }
+export type CardTable = ReturnType<typeof makeTable>
+
+/** How much of a gap closes in a second: e to the power of this. */
+const GLIDE = 13
+const MARGIN = 20
+
+export function makeTable(env: Env, ui: Ui, feltCol: string) {
+  const { ctx, W, H } = env
+
+  const T = {
+    list: [] as Sprite[],
+    z: 0,
+    /** Was a card still waiting or moving at the last `step`? */
+    busy: false,
+    queue: [] as { t: number; fn: () => void }[],
+    lastStatus: undefined as string | undefined,
+
+    bg() {
+      ui.blit('table', 0, 0, W, H, c => {
+        woodGrain(c, 0, 0, W, H, '#6e4020', 9)
+        c.save()
+        rr(c, 14, 14, W - 28, H - 28, 34)
+        c.clip()
+        feltTexture(c, 0, 0, W, H, feltCol, 4)
+        c.strokeStyle = 'rgba(255,255,255,0.06)'
+        c.lineWidth = 2
+        rr(c, 34, 34, W - 68, H - 68, 24)
+        c.stroke()
+        c.restore()
+        c.strokeStyle = 'rgba(0,0,0,0.55)'
+        c.lineWidth = 4
+        rr(c, 14, 14, W - 28, H - 28, 34)
+        c.stroke()
+        c.strokeStyle = 'rgba(255,220,150,0.25)'
+        c.lineWidth = 1.5
+        rr(c, 9, 9, W - 18, H - 18, 38)
+        c.stroke()
+      })
+    },
+
+    /** Puts a card that isn't on the table down at (x, y). */
+    add<C extends Card>(
+      card: C,
+      x: number,
+      y: number,
+      {
+        s = 1,
+        rot = 0,
+        f = 0,
+        a = 1,
+        delay = 0,
+      }: { s?: number; rot?: number; f?: number; a?: number; delay?: number } = {},
+    ): C & Sprite {
+      const place = {
+        x,
+        tx: x,
+        y,
+        ty: y,
+        sc: s,
+        ts: s,
+        rot,
+        trot: rot,
+        f,
+        tf: f,
+        a,
+        ta: a,
+        delay,
+        z: ++T.z,
+        hide: false,
+      }
+      const sprite = Object.assign(card, place)
+      T.list.push(sprite)
+      return sprite
+    },
+
+    clear() {
+      T.list = []
+      T.queue = []
+    },
+
+    remove(card: Sprite) {
+      const i = T.list.indexOf(card)
+      if (i >= 0) T.list.splice(i, 1)
+    },
+
+    /** Sends a card to (x, y), on top of everything unless told its `z`. */
+    move(card: Sprite, x: number, y: number, o: MoveOptions = {}) {
+      card.tx = x
+      card.ty = y
+      card.ts = o.s ?? card.ts
+      card.trot = o.rot ?? card.trot
+      if (o.face !== undefined) card.tf = o.face ? 1 : 0
+      card.ta = o.a ?? card.ta
+      card.delay = o.delay ?? card.delay
+      card.z = o.z ?? ++T.z
+    },
+
+    step(dt: number): boolean {
+      const k = 1 - Math.exp(-GLIDE * dt)
+      T.busy = false
+      for (const card of T.list) {
+        if (card.delay > 0) {
+          card.delay -= dt
+          T.busy = true
+          continue
+        }
+        const turn = Math.abs(card.ts - card.sc) + Math.abs(card.tf - card.f) + Math.abs(card.ta - card.a)
+        const way = Math.abs(card.tx - card.x) + Math.abs(card.ty - card.y)
+        if (way + 60 * turn + 30 * Math.abs(card.trot - card.rot) < 0.8) {
+          Object.assign(card, { x: card.tx, y: card.ty, sc: card.ts, rot: card.trot, a: card.ta, f: card.tf })
+          continue
+        }
+        T.busy = true
+        card.x += (card.tx - card.x) * k
+        card.y += (card.ty - card.y) * k
+        card.sc += (card.ts - card.sc) * k
+        card.rot += (card.trot - card.rot) * k
+        card.a += (card.ta - card.a) * k
+        card.f += (card.tf - card.f) * Math.min(1, 1.3 * k)
+      }
+      return T.busy
+    },
+
+    draw(K: CardDrawer) {
+      const shown = T.list.filter(card => !card.hide && card.a > 0.02).sort((a, b) => a.z - b.z)
+      for (const card of shown) {
+        const { x, y, sc, f, rot, a, lift, shadow, hl, sel, dim } = card
+        ctx.save()
+        ctx.translate(x, y)
+        ctx.scale(sc, sc)
+        K.draw(-K.w / 2, -K.h / 2, card, { flip: f, rot, alpha: a, lift, shadow, hl, sel, dim })
+        ctx.restore()
+      }
+    },
+
+    /** The topmost of these cards under the point, by where they are going. */
+    hit<S extends Sprite>(cards: readonly S[], K: CardDrawer, x: number, y: number): S | undefined {
+      let found: S | undefined
+      for (const card of cards) {
+        const inside =
+          Math.abs(x - card.tx) <= (K.w * card.ts) / 2 &&
+          Math.abs(y - card.ty + (card.lift ?? 0)) <= (K.h * card.ts) / 2
+        if (inside && (!found || card.z > found.z)) found = card
+      }
+      return found
+    },
+
+    /** Runs `fn` when `t` seconds have passed since the action before it, with the cards at rest. */
+    after(t: number, fn: () => void) {
+      T.queue.push({ t, fn })
+    },
+
+    /** False when there was nothing to wait for. */
+    tick(dt: number): boolean {
+      const [head] = T.queue
+      if (!head) return false
+      head.t -= dt
+      if (head.t <= 0) {
+        T.queue.shift()
+        head.fn()
+      }
+      return true
+    },
+
+    status(s: string) {
+      if (s === T.lastStatus) return
+      T.lastStatus = s
+      env.setStatus(s)
+    },
+
+    /** A player's name plate, around (x, y). */
+    plate(x: number, y: number, name: string, sub: string, active: boolean, col = '#7fb3ff', clock = 0) {
+      const left = x - 72
+      ctx.save()
+      if (active) {
+        ctx.shadowColor = '#ffe066'
+        ctx.shadowBlur = 12 + 5 * Math.sin(6 * clock)
+      }
+      ctx.fillStyle = active ? 'rgba(60,46,10,0.88)' : 'rgba(8,12,20,0.72)'
+      rr(ctx, left, y - 20, 144, 40, 10)
+      ctx.fill()
+      ctx.shadowBlur = 0
+      ctx.strokeStyle = active ? '#ffe066' : 'rgba(255,255,255,0.18)'
+      ctx.lineWidth = active ? 2 : 1
+      ctx.stroke()
+      ctx.fillStyle = col
+      ctx.beginPath()
+      ctx.arc(left + 16, y, 8, 0, Math.PI * 2)
+      ctx.fill()
+      ctx.restore()
+      env.text(name, left + 30, y - 8, 14, '#fff', 'left')
+      env.text(sub, left + 30, y + 9, 12, '#cfd8ea', 'left')
+    },
+
+    /** Words on the table, kept inside its sides. */
+    bubble(x: number, y: number, str: string, alpha = 1) {
+      ctx.save()
+      ctx.globalAlpha = alpha
+      ctx.font = 'bold 14px system-ui, sans-serif'
+      const w = ctx.measureText(str).width + 22
+      const bx = Math.max(MARGIN, Math.min(W - MARGIN - w, x - w / 2))
+      ctx.fillStyle = 'rgba(255,253,240,0.96)'
+      rr(ctx, bx, y - 15, w, 30, 12)
+      ctx.fill()
+      ctx.strokeStyle = 'rgba(0,0,0,0.3)'
+      ctx.lineWidth = 1
+      ctx.stroke()
+      env.text(str, bx + w / 2, y + 1, 14, '#2a2218')
+      ctx.restore()
+    },
+  }
+  return T
+}

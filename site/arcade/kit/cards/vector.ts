@@ -1,0 +1,223 @@
+/**
+ * Cards drawn with curves, for blackjack and klondike: `makeCardArt` gives the pictures of one card size, to be copied
+ * unscaled. The key of a picture holds its width alone, so a game keeps to one height.
+ */
+import { rr, shade } from '../basics/draw'
+import type { Ui } from '../table/panel'
+import { type Card, isRed, PIPS, RANKS } from './deck'
+
+type Ctx = CanvasRenderingContext2D
+type Point = readonly [number, number]
+
+const TAU = Math.PI * 2
+const SERIF = 'Georgia, "Times New Roman", serif'
+
+/** Fills the suit's shape, `size` tall, around (x, y). */
+export function suitPath(c: Ctx, s: number, x: number, y: number, size: number) {
+  const u = size / 2
+  const X = (v: number) => x + v * u
+  const Y = (v: number) => y + v * u
+  const move = (px: number, py: number) => c.moveTo(X(px), Y(py))
+  const line = (px: number, py: number) => c.lineTo(X(px), Y(py))
+  const bend = (ax: number, ay: number, px: number, py: number) => c.quadraticCurveTo(X(ax), Y(ay), X(px), Y(py))
+  const curve = (ax: number, ay: number, bx: number, by: number, px: number, py: number) =>
+    c.bezierCurveTo(X(ax), Y(ay), X(bx), Y(by), X(px), Y(py))
+
+  c.beginPath()
+  if (s === 0) {
+    move(0, -1)
+    curve(1.3, -0.1, 0.8, 0.85, 0.08, 0.35)
+    bend(0.15, 0.8, 0.45, 1)
+    line(-0.45, 1)
+    bend(-0.15, 0.8, -0.08, 0.35)
+    curve(-0.8, 0.85, -1.3, -0.1, 0, -1)
+  } else if (s === 1) {
+    move(0, 0.9)
+    curve(-1.25, 0.05, -0.85, -1, 0, -0.4)
+    curve(0.85, -1, 1.25, 0.05, 0, 0.9)
+  } else if (s === 2) {
+    move(0, -1)
+    bend(0.35, -0.3, 0.75, 0)
+    bend(0.35, 0.3, 0, 1)
+    bend(-0.35, 0.3, -0.75, 0)
+    bend(-0.35, -0.3, 0, -1)
+  } else {
+    for (const [px, py] of [
+      [0, -0.5],
+      [-0.45, 0.1],
+      [0.45, 0.1],
+    ]) {
+      move(px + 0.42, py)
+      c.arc(X(px), Y(py), 0.42 * u, 0, TAU)
+    }
+    // Wound the way of the circles, so that nothing is cut out where they meet, and up into the gap between them.
+    move(0.1, -0.15)
+    line(0.1, 0)
+    bend(0.1, 0.75, 0.45, 1)
+    line(-0.45, 1)
+    bend(-0.1, 0.75, -0.1, 0)
+    line(-0.1, -0.15)
+    c.closePath()
+  }
+  c.fill()
+}
+
+/** Draws now, and again turned by half a turn about the card's middle. */
+function twice(c: Ctx, w: number, h: number, draw: () => void) {
+  draw()
+  c.save()
+  c.translate(w, h)
+  c.rotate(Math.PI)
+  draw()
+  c.restore()
+}
+
+function serif(c: Ctx, text: string, x: number, y: number, size: number, squeeze = 1) {
+  c.save()
+  c.translate(x, y)
+  c.scale(squeeze, 1)
+  c.font = `bold ${Math.round(size)}px ${SERIF}`
+  c.textAlign = 'center'
+  c.textBaseline = 'middle'
+  c.fillText(text, 0, 0)
+  c.restore()
+}
+
+export function drawFace(c: Ctx, { r, s }: Card, w: number, h: number) {
+  const ink = isRed(s) ? '#c62828' : '#1b1b1b'
+  const paper = c.createLinearGradient(0, 0, w, h)
+  paper.addColorStop(0, '#ffffff')
+  paper.addColorStop(1, '#f1ede2')
+  c.fillStyle = paper
+  rr(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w)
+  c.fill()
+  c.strokeStyle = 'rgba(0,0,0,0.35)'
+  c.lineWidth = 1
+  c.stroke()
+
+  c.fillStyle = ink
+  twice(c, w, h, () => {
+    serif(c, RANKS[r], 0.13 * w, 0.1 * h, 0.2 * w, r === 10 ? 0.78 : 1)
+    suitPath(c, s, 0.13 * w, 0.215 * h, 0.13 * w)
+  })
+  if (r === 1) suitPath(c, s, w / 2, h / 2, (s === 0 ? 0.48 : 0.38) * w)
+  else if (r > 10) drawCourt(c, r, s, w, h, ink)
+  else
+    for (const [fx, fy] of PIPS[r]) {
+      c.save()
+      c.translate((0.31 + 0.38 * fx) * w, (0.2 + 0.6 * fy) * h)
+      if (fy > 0.5) c.rotate(Math.PI)
+      suitPath(c, s, 0, 0, 0.17 * w)
+      c.restore()
+    }
+}
+
+/** Outlines in units of the motif's half width, from its middle. */
+const CROWN: Point[] = [
+  [-1, 0.5],
+  [-1, -0.3],
+  [-0.5, 0.05],
+  [0, -0.55],
+  [0.5, 0.05],
+  [1, -0.3],
+  [1, 0.5],
+]
+const TIARA: Point[] = [
+  [-0.8, 0.5],
+  [-0.9, -0.1],
+  [-0.4, 0.15],
+  [0, -0.4],
+  [0.4, 0.15],
+  [0.9, -0.1],
+  [0.8, 0.5],
+]
+
+function drawCourt(c: Ctx, r: number, s: number, w: number, h: number, ink: string) {
+  const [x, y, pw, ph] = [0.22 * w, 0.15 * h, 0.56 * w, 0.7 * h]
+  const silk = c.createLinearGradient(0, y, 0, y + ph)
+  silk.addColorStop(0, isRed(s) ? '#fde3d8' : '#dfe6f5')
+  silk.addColorStop(1, isRed(s) ? '#f6c2ae' : '#b9c6e6')
+  c.fillStyle = silk
+  rr(c, x, y, pw, ph, 4)
+  c.fill()
+  c.strokeStyle = '#c9a227'
+  c.lineWidth = 2
+  c.stroke()
+  c.strokeStyle = ink
+  c.lineWidth = 0.8
+  rr(c, x + 3, y + 3, pw - 6, ph - 6, 3)
+  c.stroke()
+
+  c.save()
+  const m = 0.32 * pw
+  c.translate(w / 2, y + 0.24 * ph)
+  c.beginPath()
+  if (r === 11) {
+    c.moveTo(-0.8 * m, 0.5 * m)
+    c.quadraticCurveTo(-0.6 * m, -0.6 * m, 0.2 * m, -0.45 * m)
+    c.quadraticCurveTo(m, -0.3 * m, 0.8 * m, 0.5 * m)
+  } else for (const [px, py] of r === 13 ? CROWN : TIARA) c.lineTo(px * m, py * m)
+  c.closePath()
+  c.fillStyle = '#e0b52e'
+  c.fill()
+  c.strokeStyle = '#8a6d00'
+  c.lineWidth = 1
+  c.stroke()
+  c.restore()
+
+  c.fillStyle = ink
+  serif(c, RANKS[r], w / 2, y + 0.58 * ph, 0.36 * w)
+  suitPath(c, s, w / 2, y + 0.84 * ph, 0.14 * w)
+}
+
+export function drawBack(c: Ctx, w: number, h: number, base = '#1f4e9c') {
+  c.fillStyle = '#fff'
+  rr(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w)
+  c.fill()
+  c.strokeStyle = 'rgba(0,0,0,0.35)'
+  c.lineWidth = 1
+  c.stroke()
+
+  c.save()
+  const cloth = c.createLinearGradient(0, 0, w, h)
+  cloth.addColorStop(0, shade(base, 30))
+  cloth.addColorStop(1, shade(base, -25))
+  c.fillStyle = cloth
+  rr(c, 4, 4, w - 8, h - 8, 0.06 * w)
+  c.fill()
+  c.clip()
+  crosshatch(c, w, h, 7)
+  c.restore()
+
+  c.strokeStyle = 'rgba(255,255,255,0.75)'
+  c.lineWidth = 1.5
+  rr(c, 8, 8, w - 16, h - 16, 0.05 * w)
+  c.stroke()
+  c.fillStyle = 'rgba(255,255,255,0.85)'
+  c.beginPath()
+  c.ellipse(w / 2, h / 2, 0.16 * w, 0.12 * h, 0, 0, TAU)
+  c.fill()
+  c.fillStyle = shade(base, -10)
+  suitPath(c, 0, w / 2, h / 2, 0.14 * w)
+}
+
+/** The lattice on the back of both card sets. */
+export function crosshatch(c: Ctx, w: number, h: number, gap: number) {
+  c.strokeStyle = 'rgba(255,255,255,0.22)'
+  c.lineWidth = 1
+  c.beginPath()
+  for (let k = -h; k < w + h; k += gap) {
+    c.moveTo(k, 0)
+    c.lineTo(k + h, h)
+    c.moveTo(k + h, 0)
+    c.lineTo(k, h)
+  }
+  c.stroke()
+}
+
+export function makeCardArt(ui: Ui, w: number, h: number, backCol: string) {
+  return {
+    face: (card: Card) => ui.cached(`f${card.s}_${card.r}_${w}`, w, h, c => drawFace(c, card, w, h)),
+    back: () => ui.cached(`back_${w}${backCol}`, w, h, c => drawBack(c, w, h, backCol)),
+  }
+}
