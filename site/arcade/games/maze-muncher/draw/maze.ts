@@ -79,6 +79,16 @@ function paintNeon(ctx: CanvasRenderingContext2D, rows: string[], hue: number) {
       if (down) line(x1, y2, x2, y2)
       if (left) line(x1, y1, x1, y2)
       if (right) line(x2, y1, x2, y2)
+      // Where two lines meet around this cell's corner, it closes the tube.
+      for (const dx of [-1, 1]) {
+        for (const dy of [-1, 1]) {
+          if ((dx < 0 ? left : right) || (dy < 0 ? up : down) || !open(x + dx, y + dy)) continue
+          const edgeX = CELL * (dx < 0 ? x : x + 1)
+          const edgeY = TOP + CELL * (dy < 0 ? y : y + 1)
+          line(edgeX, edgeY - INSET * dy, edgeX - INSET * dx, edgeY - INSET * dy)
+          ctx.lineTo(edgeX - INSET * dx, edgeY)
+        }
+      }
     }
   }
   ctx.lineCap = 'round'
