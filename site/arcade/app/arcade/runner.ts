@@ -266,11 +266,13 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
       if (type === 'down') begin()
       return
     }
+    // Also while paused, when the game doesn't hear of it: it finds the pointer up afterwards.
+    if (type === 'up') pointer.down = false
     if (over || paused) return
     const shown = canvas.getBoundingClientRect()
     pointer.x = ((e.clientX - shown.left) * W) / shown.width
     pointer.y = ((e.clientY - shown.top) * H) / shown.height
-    if (type !== 'move') pointer.down = type === 'down'
+    if (type === 'down') pointer.down = true
     tell(() => instance.pointer?.(type, pointer.x, pointer.y, e))
   }
 

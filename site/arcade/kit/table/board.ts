@@ -69,7 +69,7 @@ export type BoardGame<Side, Position, Cfg extends BoardCfg> = {
   hover?(x: number, y: number): void
   tap(x: number, y: number, e: PointerInfo): void
   /** Presses that the frame has no use for, without repeats. */
-  key?(code: string): void
+  key?(code: string, e: KeyInfo): void
 }
 
 /** "thinking" and one to three dots, one more every third of a second. */
@@ -219,7 +219,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     if (code === 'KeyU' || code === 'Backspace') undo()
     else if (e.repeat) return
     else if (code === 'KeyN') restart()
-    else game.key?.(code)
+    else game.key?.(code, e)
   }
 
   return {
