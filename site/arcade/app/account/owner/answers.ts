@@ -7,7 +7,7 @@ import { call } from '../server'
 import { state } from '../state'
 import { load, when } from './pieces'
 
-type Answer = { id: string; n: string; acct: boolean; t: unknown; a: Record<string, unknown>; qs: Question[] }
+type Answer = { id: unknown; n: string; acct: boolean; t: unknown; a: Record<string, unknown>; qs: Question[] }
 
 /** Nothing, an empty text and 0 stars are no answers. */
 const given = (value: unknown) => value !== undefined && value !== null && value !== '' && value !== 0
@@ -20,7 +20,7 @@ export async function drawAnswers(body: HTMLElement) {
   const answers = readList(
     reply.answers,
     (entry): Answer => ({
-      id: String(entry.id),
+      id: entry.id,
       n: String(entry.n ?? ''),
       acct: entry.acct === true,
       t: entry.t,
@@ -36,10 +36,10 @@ export async function drawAnswers(body: HTMLElement) {
     <div class="summary">${state.survey.qs.map(question => summary(question, answers))}</div>
     <div class="row"><button type="button" data-all>🗑 Delete all answers</button></div>
     ${answers.map(
-      ({ id, n, acct, t, a, qs }) => html`<article>
+      ({ n, acct, t, a, qs }, i) => html`<article>
         <header class="row">
           <b>${n}</b>${!acct && html`<span class="muted">(guest)</span>`}<small class="muted">${when(t)}</small>
-          <button type="button" class="small" data-delete="${id}" aria-label="Delete this answer">🗑</button>
+          <button type="button" class="small" data-delete="${i}" aria-label="Delete this answer">🗑</button>
         </header>
         ${qs
           .filter(question => given(a[question.id]))
@@ -53,7 +53,7 @@ export async function drawAnswers(body: HTMLElement) {
     )}`,
   )
   press(body, '[data-delete]', async button => {
-    const { ok } = await call('answerdel', { id: button.dataset.delete })
+    const { ok } = await call('answerdel', { id: answers[Number(button.dataset.delete)].id })
     if (ok) button.closest('article')?.remove()
   })
   press(body, '[data-all]', async () => {
