@@ -1,0 +1,378 @@
+/**
+ * The frame of the card games against one to three computer players (hearts, crazy eights, go fish): seats, hands, paced
+ * turns, speech, setup screen, summary and the end of the match. A game describes itself in a `Match` and gives back
+ * `table.instance`. While cards move or an action waits, nothing of the rules runs; `play` is called when all is at rest.
+ */
+import type { Env, GameInstance, KeyInfo } from '../../contract'
+import { type Banner, GREEN, GREY, RED } from '../table/ending'
+import { DIFF_NAMES, makeUI } from '../table/normal'
+import { inR, type Rect } from '../table/panel'
+import { type Choice, makeSetup } from '../table/setup'
+import { makeStats, type Tally } from '../table/stats'
+import type { Card } from './deck'
+import { makeCards } from './glyph'
+import { makeTable, type Sprite } from './table'
+
+/** `opp`: the number of opponents, where it can be chosen; three otherwise. */
+export type MatchCfg = { diff: number; opp?: number }
+/** The phases of the frame; the others are the game's. In "wait" an action of the table's queue is due. */
+export type FramePhase = 'menu' | 'deal' | 'wait' | 'summary' | 'over'
+export type Look = Pick<Sprite, 'hl' | 'sel' | 'dim'>
+export type Spot = { x: number; y: number }
+
+export type Summary = {
+  panel: Rect
+  title: string
+  /** A second line, in gold. */
+  note?: string
+  /** Where the columns stand, and their heads. */
+  columns: readonly { x: number; head: string }[]
+  headY: number
+  /** One a player: the name with what is added to it, and the figures. */
+  rows: readonly { name: string; col?: string; figures: readonly { text: string; col?: string }[] }[]
+  rowY: number
+  buttonY: number
+  button: string
+}
+
+export type Match<Cfg extends MatchCfg> = {
+  felt: string
+  back: string
+  /** Widest spread of a whole hand at the bottom, at the top and at the sides, in pixels. */
+  spread: { bottom: number; top: number; side: number }
+
+  /** The setup screen: cards fanned over the panel, turned by `step` around a point `rise` below their middle. */
+  cfg: Cfg
+  setupText: string
+  title: string
+  rules(cfg: Cfg): string
+  fan: { cards: readonly Card[]; step: number; y: number; rise: number }
+  panel: { y: number; h: number; a: number }
+  controls: { diff: Rect; opp?: Rect; deal: Rect }
+  setupKey(cfg: Cfg): string
+  record(cfg: Cfg, tally: Tally): string
+
+  /** The order of a sorted hand. */
+  order(a: Card, b: Card): number
+  /** Seconds that words stay, and whether every speaker keeps words of their own (else there is one message). */
+  talk: { time: number; each?: true; at?(p: number): Spot | undefined }
+
+  /** A match begins: `scores` are 0, the seats are set. Deals. */
+  start(): void
+  /** The dealt cards have come to rest. */
+  ready(): void
+  /** In a phase of the game's own, with everything at rest: lets a computer player act or tells the human what to do. */
+  play(): void
+  /** A tap on the table, in a phase of the game's own. */
+  tap(x: number, y: number): void
+  key?(code: string): void
+
+  /** How a card of the human's hand looks now, and how far it stands up; nothing for the usual look. */
+  look(card: Sprite): Look | undefined
+  raise?(card: Sprite): number
+  plateLine(p: number): string
+  /** Is the player whose turn it is shown so? Yes unless given. */
+  active?(): boolean
+  info(): string
+  /** Marks under the cards (also behind the setup screen's fan) and over them; panels over the bubbles. */
+  drawUnder?(menu: boolean): void
+  drawOver?(): void
+  drawPanels?(): void
+  summary?(): Summary
+  /** The summary was read: deals again or ends the match. */
+  next?(): void
+}
+
+/** Write the type at the variable: the game's functions speak of the table before it is there. */
+export type MatchTable<Phase extends string, Cfg extends MatchCfg> = ReturnType<typeof makeMatch<Phase, Cfg>>
+
+export const NAMES = ['You', 'Ada', 'Bix', 'Cleo']
+export const COLS = ['#5dade2', '#f5b041', '#af7ac5', '#58d68d']
+const CW = 64
+const CH = 90
+const MENU = { x: 24, y: 22, w: 80, h: 32 }
+/** Seconds from the decision to the end of the round. */
+const END_TIME = 2.2
+
+type Seat = 'bottom' | 'left' | 'top' | 'right'
+const SEATS: Record<number, readonly Seat[]> = {
+  2: ['bottom', 'top'],
+  3: ['bottom', 'left', 'right'],
+  4: ['bottom', 'left', 'top', 'right'],
+}
+/** The middle of each seat's name plate. */
+const PLATE: Record<Seat, Spot> = {
+  bottom: { x: 100, y: 440 },
+  left: { x: 100, y: 128 },
+  top: { x: 615, y: 58 },
+  right: { x: 700, y: 128 },
+}
+
+export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, game: Match<Cfg>) {
+  const { ctx } = env
+  const ui = makeUI(env)
+  const K = makeCards(env, { w: CW, h: CH, back: game.back })
+  const T = makeTable(env, ui, game.felt)
+  const stats = makeStats(env)
+  const { diff, opp, deal: dealButton } = game.controls
+  const lastRow = opp ?? diff
+  const choices: Choice<Cfg>[] = [{ key: 'diff', at: diff, names: DIFF_NAMES }]
+  if (opp) choices.push({ key: 'opp', at: opp, names: ['1 opponent', '2', '3'], values: [1, 2, 3], col: '#5dade2' })
+  const setup = makeSetup(env, ui, {
+    defaults: game.cfg,
+    choices,
+    start: dealButton,
+    startLabel: () => 'Deal ▶',
+    startSize: 19,
+    record: cfg => game.record(cfg, stats.get(game.setupKey(cfg))),
+    recordAt: { x: 400, y: (lastRow.y + lastRow.h + dealButton.y) / 2 + 1 },
+  })
+
+  let messages: { t: number; p: number; str: string }[] = []
+  let banner: (Banner & { t: number }) | undefined
+  /** Until when a card that the human was given glows. */
+  let fresh = new Map<Sprite, number>()
+
+  const M = {
+    ui,
+    K,
+    T,
+    cfg: setup.cfg,
+    phase: 'menu' as Phase | FramePhase,
+    /** Number of players; 0 is the human. */
+    n: 4,
+    turn: 0,
+    scores: [] as number[],
+    hands: [] as Sprite[][],
+    clock: 0,
+
+    plateAt: (p: number) => PLATE[seat(p)],
+    seat,
+    /** Is the table at rest, so that a tap may play? */
+    idle: () => !T.busy && !T.queue.length,
+
+    /**
+     * Shuffles the deck, puts it on the table at `from` and deals `each` cards to every player in turn, one every `step`
+     * seconds. Gives back the rest, whose last card is its top.
+     */
+    deal(deck: Card[], each: number, from: Spot & { s: number }, base: number, step: number): Sprite[] {
+      T.clear()
+      messages = []
+      fresh = new Map()
+      const pile = env.shuffle(deck).map(card => T.add(card, from.x, from.y, { s: from.s }))
+      M.hands = Array.from({ length: M.n }, () => [])
+      const dealt = Array.from({ length: each * M.n }, (_, k) => {
+        const card = pile.pop()!
+        M.hands[k % M.n].push(card)
+        return card
+      })
+      for (let p = 0; p < M.n; p++) M.layout(p, true)
+      for (const [k, card] of dealt.entries()) card.delay = base + step * k
+      M.phase = 'deal'
+      env.sfx('blip')
+      T.status('Dealing…')
+      return pile
+    },
+
+    /** Lets the cards of a hand glide to their places; after every change of the hand. */
+    layout(p: number, sorted = false) {
+      const hand = M.hands[p]
+      const side = seat(p)
+      if (sorted) hand.sort(game.order)
+      const { bottom, top, side: upright } = game.spread
+      const gap = (widest: number, all: number) => Math.min(widest, all / Math.max(1, hand.length - 1))
+      for (const [i, card] of hand.entries()) {
+        const at = i - (hand.length - 1) / 2
+        if (side === 'bottom') {
+          const y = 520 - (game.raise?.(card) ?? 0)
+          T.move(card, 400 + at * gap(46, bottom), y, { s: 1, rot: 0, face: true, z: 500 + i })
+        } else if (side === 'top') {
+          T.move(card, 400 + at * gap(17, top), 60, { s: 0.6, rot: 0, face: false, z: 200 + i })
+        } else {
+          const left = side === 'left'
+          const o = { s: 0.6, rot: Math.PI / 2, face: false, z: (left ? 100 : 300) + i }
+          T.move(card, left ? 58 : 742, 300 + at * gap(15, upright), o)
+        }
+      }
+    },
+
+    /** Cards that the human was just given glow for some seconds. */
+    glow(cards: readonly Sprite[], seconds: number) {
+      for (const card of cards) fresh.set(card, M.clock + seconds)
+    },
+
+    /** Words of a player, or of the table itself (−1). */
+    say(p: number, str: string) {
+      messages = game.talk.each ? messages.filter(message => message.p !== p) : []
+      messages.push({ t: M.clock, p, str })
+    },
+
+    /** Once the table is at rest, `fn` follows after `t` seconds; it sets the next phase. */
+    wait(t: number, fn: () => void) {
+      M.phase = 'wait'
+      T.after(t, fn)
+    },
+
+    /** The computer player whose turn it is thinks for `t` seconds and moves, in the phase that holds now. */
+    think(t: number, move: () => void) {
+      const { phase } = M
+      T.status(`${NAMES[M.turn]} is thinking…`)
+      M.wait(t, () => {
+        M.phase = phase
+        move()
+      })
+    },
+
+    /** The match is decided. `points` are paid for a win, `text` ends the round. */
+    finish(
+      outcome: 'win' | 'draw' | 'loss',
+      { title, sub, text, points = 0, shake = true }: Banner & { text: string; points?: number; shake?: boolean },
+    ) {
+      M.phase = 'over'
+      stats.add(game.setupKey(M.cfg), outcome === 'win' ? 'w' : outcome === 'draw' ? 'd' : 'l')
+      if (outcome === 'win') {
+        env.addScore(points)
+        env.fx.flash('#fff', 0.15)
+        env.fx.burst(400, 300, ['#ffd54f', '#7cff9a', '#fff', '#5dade2'], 80, 380)
+        env.sfx('win')
+      } else if (outcome === 'loss') {
+        env.sfx('die')
+        if (shake) env.fx.shake(6, 0.3)
+      }
+      banner = { title, sub, col: { win: GREEN, draw: GREY, loss: RED }[outcome], t: M.clock }
+      T.status(title)
+      T.after(END_TIME, () => (outcome === 'win' ? env.win(text) : env.gameOver(text)))
+    },
+
+    instance: { update, draw, pointer, key } satisfies GameInstance,
+  }
+
+  function seat(p: number): Seat {
+    return SEATS[M.n][p]
+  }
+
+  function start() {
+    setup.save()
+    M.n = (M.cfg.opp ?? 3) + 1
+    M.scores = Array(M.n).fill(0)
+    banner = undefined
+    game.start()
+  }
+
+  function update(dt: number) {
+    M.clock += dt
+    if (M.phase === 'menu') T.status(game.setupText)
+    else if (T.step(dt) || T.tick(dt)) return
+    else if (M.phase === 'deal') game.ready()
+    else if (M.phase !== 'wait' && M.phase !== 'summary' && M.phase !== 'over') game.play()
+  }
+
+  function pointer(type: string, x: number, y: number) {
+    if (type === 'up') return
+    ui.move(x, y)
+    if (type !== 'down' || M.phase === 'over') return
+    if (M.phase === 'menu') {
+      if (!setup.tap(x, y)) return
+      env.sfx('score')
+      start()
+    } else if (inR(MENU, x, y)) {
+      T.clear()
+      M.phase = 'menu'
+    } else if (M.phase === 'summary') game.next?.()
+    else game.tap(x, y)
+  }
+
+  function key(code: string, down: boolean, e: KeyInfo) {
+    if (!down || e.repeat || M.phase === 'over') return
+    const go = code === 'Enter' || code === 'Space'
+    if (M.phase === 'menu') {
+      if (go) start()
+    } else if (M.phase === 'summary') {
+      if (go) game.next?.()
+    } else game.key?.(code)
+  }
+
+  // Drawing
+
+  function draw() {
+    T.bg()
+    game.drawUnder?.(M.phase === 'menu')
+    if (M.phase === 'menu') return drawMenu()
+    drawPlates()
+    markCards()
+    T.draw(K)
+    game.drawOver?.()
+    ui.btn(MENU, '☰ Menu', { size: 13 })
+    env.text(game.info(), 118, 38, 13, 'rgba(255,255,255,0.55)', 'left')
+    drawMessages()
+    game.drawPanels?.()
+    if (M.phase === 'summary' && game.summary) drawSummary(game.summary())
+    if (banner) ui.banner(banner.title, banner.sub, banner.col, M.clock - banner.t)
+  }
+
+  function drawMenu() {
+    const { fan, panel, title, rules } = game
+    for (const [i, card] of fan.cards.entries()) {
+      ctx.save()
+      ctx.translate(400, fan.y)
+      ctx.rotate((i - (fan.cards.length - 1) / 2) * fan.step)
+      K.draw(-CW / 2, -fan.rise - CH / 2, card)
+      ctx.restore()
+    }
+    ui.panel(200, panel.y, 400, panel.h, panel.a)
+    env.text(title, 400, panel.y + 26, 26, '#ffe3b0')
+    env.text(rules(M.cfg), 400, panel.y + 52, 13, '#cfd8ea')
+    setup.draw()
+  }
+
+  function drawPlates() {
+    const playing = M.phase !== 'deal' && M.phase !== 'summary' && M.phase !== 'over' && (game.active?.() ?? true)
+    for (let p = 0; p < M.n; p++) {
+      const { x, y } = M.plateAt(p)
+      T.plate(x, y, NAMES[p], game.plateLine(p), playing && p === M.turn, COLS[p], M.clock)
+    }
+  }
+
+  function markCards() {
+    for (const card of T.list) card.hl = card.sel = card.dim = undefined
+    for (const card of M.hands[0]) {
+      Object.assign(card, game.look(card) ?? { hl: (fresh.get(card) ?? 0) > M.clock && GREEN })
+    }
+  }
+
+  function drawMessages() {
+    const { time, at } = game.talk
+    messages = messages.filter(({ t }) => M.clock - t < time)
+    for (const { t, p, str } of messages) {
+      const { x, y } = at?.(p) ?? bubbleAt(p)
+      T.bubble(x, y, str, Math.min(1, 3 * (time - M.clock + t)))
+    }
+  }
+
+  function bubbleAt(p: number): Spot {
+    if (p < 0) return { x: 400, y: 190 }
+    const { x, y } = M.plateAt(p)
+    return { x, y: { top: 110, bottom: 395, left: y + 44, right: y + 44 }[seat(p)] }
+  }
+
+  function drawSummary({ panel, title, note, columns, headY, rows, rowY, buttonY, button }: Summary) {
+    const middle = panel.x + panel.w / 2
+    ui.panel(panel.x, panel.y, panel.w, panel.h, 0.92)
+    env.text(title, middle, panel.y + 30, 20, '#ffe3b0')
+    if (note) env.text(note, middle, panel.y + 54, 15, '#ffd54f')
+    for (const { x, head } of columns) env.text(head, x, headY, 12, '#93a0b8')
+    for (const [p, { name, col = '#fff', figures }] of rows.entries()) {
+      const y = rowY + 34 * p
+      ctx.fillStyle = COLS[p]
+      ctx.beginPath()
+      ctx.arc(panel.x + 24, y, 7, 0, Math.PI * 2)
+      ctx.fill()
+      env.text(name, panel.x + 40, y, 15, col, 'left')
+      for (const [i, figure] of figures.entries()) env.text(figure.text, columns[i].x, y, 16, figure.col ?? '#fff')
+    }
+    ui.btn({ x: 330, y: buttonY, w: 140, h: 42 }, button, { on: true })
+  }
+
+  env.setStatus(game.setupText)
+  return M
+}
