@@ -107,5 +107,10 @@ export type AccApi = {
   shopAvatars?(): string[]
   shopColors?(): string[]
   openShop?(tab?: ShopTab): void
-  sync?: { push(): Promise<void>; pull(): Promise<void> }
+  sync?: {
+    push(): Promise<void>
+    pull(): Promise<void>
+    /** Hands out a shop item to its buyer, though someone else may be signed in by now. */
+    give(item: string, buyer: string): void
+  }
 }

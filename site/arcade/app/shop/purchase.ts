@@ -1,4 +1,3 @@
-import { readIds } from '../account/read'
 import type { Item } from './items'
 import { wearTheme } from './theme'
 
@@ -8,17 +7,20 @@ const paying = new Set<string>()
 export const isBeingBought = (key: string) => paying.has(key)
 
 /** Pays for an item and hands it out; true once the player has it. */
-export async function buy(item: Item, free: boolean): Promise<boolean> {
+export async function buy({ key, price, label, theme }: Item, free: boolean): Promise<boolean> {
   const { Acc, TV } = globalThis
-  if (!TV || paying.has(item.key) || Arcade.owns(item.key)) return false
-  paying.add(item.key)
-  const paid = free || (await TV.buy(item.price, `Arcade: ${item.label}`))
-  paying.delete(item.key)
+  const buyer = TV?.user?.name
+  if (!Acc?.sync || !TV || !buyer || paying.has(key) || Arcade.owns(key)) return false
+  paying.add(key)
+  const paid = free || (await TV.buy(price, `Arcade: ${label}`))
+  paying.delete(key)
   if (!paid) return false
-  Arcade.store.set('shop.owned', [...readIds(Arcade.store.get('shop.owned')), item.key])
-  if (item.theme) wearTheme(item.theme)
-  Acc?.applyPerks()
+  Acc.sync.give(key, buyer)
+  // Someone else may have signed in while the payment was under way.
+  if (!Arcade.owns(key)) return false
+  if (theme) wearTheme(theme)
+  Acc.applyPerks()
   Arcade.sfx('win')
-  Acc?.sync?.push()
+  Acc.sync.push()
   return true
 }

@@ -1,7 +1,7 @@
 import { fill, html } from '../../../lib/html'
 import { finite } from '../../kit/basics/saved'
 import type { ShopTab } from '../account/api'
-import { find, inputOf, press, say } from '../account/dom'
+import { find, findAll, inputOf, press, say } from '../account/dom'
 import { type Item, LOOKS, levelPasses, PRICE, SLOWMO } from './items'
 import { buy, isBeingBought } from './purchase'
 import { THEMES, type ThemeKey, wearTheme, wornTheme } from './theme'
@@ -22,6 +22,7 @@ export function openShop(wanted?: ShopTab) {
 const isOwner = () => !!globalThis.TV?.owner && !!globalThis.Acc?.admin
 
 function draw(body: HTMLElement) {
+  const focused = findAll(body, 'button').indexOf(document.activeElement as HTMLButtonElement)
   const items = tab === 'look' ? Object.values(LOOKS).flat() : [SLOWMO, ...levelPasses()]
   fill(
     body,
@@ -34,6 +35,7 @@ function draw(body: HTMLElement) {
     <p class="note" role="status"></p>
     <small class="muted">Arcade version ${GAME_VERSION}</small>`,
   )
+  findAll(body, 'button')[focused]?.focus({ preventScroll: true })
 
   press(body, '.tabs button', ({ value }) => {
     tab = value as ShopTab
