@@ -37,7 +37,7 @@ function draw(body: HTMLElement) {
   )
   findAll(body, 'button')[focused]?.focus({ preventScroll: true })
 
-  press(body, '.tabs button', ({ value }) => {
+  press(body, 'nav button', ({ value }) => {
     tab = value as ShopTab
     draw(body)
   })
