@@ -117,7 +117,7 @@ function drawPlay(ctx: CanvasRenderingContext2D, game: Game, { time, text }: Vie
   if (game.frozenT > 0) {
     ctx.fillStyle = 'rgba(159,240,255,0.08)'
     ctx.fillRect(0, TOP, W, H - TOP)
-    text(`FROZEN ${game.frozenT.toFixed(1)}`, 586, 35, 11, ICE, 'right')
+    text(`FROZEN ${game.frozenT.toFixed(1)}`, 432, 35, 11, ICE, 'right')
   }
   if (game.streak >= STREAK) text(`STREAK x2 (${game.streak})`, 100, 35, 11, GOLD, 'left')
 }

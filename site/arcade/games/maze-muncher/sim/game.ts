@@ -21,24 +21,24 @@ const REACH = 0.6
 
 export function newGame(): Game {
   const game = newState()
-  startLevel(game)
+  resetGrid(game)
   return game
 }
 
-function startLevel(game: Game) {
+function resetGrid(game: Game) {
   game.maze = mazeOf(game.level)
   game.grid = game.maze.rows.map(row => [...row.replace('P', ' ')])
   game.pellets = game.grid.flat().filter(cell => cell === '.' || cell === 'o').length
   game.eaten = game.deaths = 0
   game.bonus = game.frost = undefined
-  startLife(game)
+  resetActors(game)
 }
 
 /** Everyone back on their start cell; what was eaten and what lies about stays. */
-function startLife(game: Game) {
+function resetActors(game: Game) {
   game.muncher = newMuncher()
   game.robots = ROBOTS.map((_, i) => newRobot(i))
-  game.roundT = game.frozenT = game.haltT = game.frightT = game.chain = game.mode = game.modeT = 0
+  game.roundTime = game.frozenT = game.haltT = game.frightT = game.chain = game.modeIdx = game.modeT = 0
   enter(game, 'ready')
 }
 
@@ -63,14 +63,14 @@ const PHASES: Record<Phase, (game: Game, dt: number, chance: Chance) => void> = 
     if (game.phaseT <= DYING) return
     game.lives--
     game.events.push({ kind: 'lost' })
-    if (game.lives) return startLife(game)
+    if (game.lives) return resetActors(game)
     enter(game, 'over')
     game.events.push({ kind: 'over' })
   },
   clear(game) {
     if (game.phaseT <= CLEAR) return
     game.level++
-    startLevel(game)
+    resetGrid(game)
     game.events.push({ kind: 'level' })
   },
   over() {},
@@ -81,7 +81,7 @@ function play(game: Game, dt: number, chance: Chance) {
     game.haltT -= dt
     return
   }
-  game.roundT += dt
+  game.roundTime += dt
   runTimers(game, dt)
   if (game.bonus && (game.bonus.t -= dt) <= 0) game.bonus = undefined
   if (game.frost && (game.frost.t -= dt) <= 0) game.frost = undefined

@@ -82,8 +82,8 @@ export function runTimers(game: Game, dt: number) {
     return
   }
   game.modeT += dt
-  if (game.modeT <= MODES[game.mode].time) return
-  game.mode++
+  if (game.modeT <= MODES[game.modeIdx].time) return
+  game.modeIdx++
   game.modeT = 0
   for (const robot of game.robots) if (robot.state === 'active') reverse(robot)
 }
@@ -106,7 +106,7 @@ function moveRobot(game: Game, robot: Robot, dt: number, chance: Chance) {
   if (robot.state === 'house') {
     robot.bob += 4 * dt
     robot.fy = robot.ty + 0.2 * Math.sin(robot.bob)
-    if (game.roundT <= ROBOTS[robot.i].release * releaseFactor(game.level)) return
+    if (game.roundTime <= ROBOTS[robot.i].release * releaseFactor(game.level)) return
     robot.state = 'leaving'
     robot.fy = robot.ty
   } else if (robot.state === 'leaving') {
@@ -116,8 +116,8 @@ function moveRobot(game: Game, robot: Robot, dt: number, chance: Chance) {
   } else if (robot.state === 'entering') {
     if (moveToward(robot, HOME_IN, ENTERING * dt)) robot.state = 'leaving'
   } else if (robot.state === 'eaten' || game.frozenT <= 0) {
-    const choose = () => chooseWay(game, robot, chance)
-    advance(robot, speedOf(game, robot) * dt, choose, () => arrive(robot))
+    const choose = () => chooseRobot(game, robot, chance)
+    advance(robot, speedOf(game, robot) * dt, choose, () => robotArrive(robot))
     syncPos(robot)
     robot.look = robot.dir ?? robot.look
   }
@@ -146,14 +146,14 @@ function moveToward(robot: Robot, to: Cell, distance: number): boolean {
 const approach = (from: number, to: number, most: number) =>
   Math.abs(to - from) <= most ? to : from + Math.sign(to - from) * most
 
-function arrive(robot: Robot): boolean {
+function robotArrive(robot: Robot): boolean {
   if (robot.state !== 'eaten' || robot.tx !== HOME_OUT.x || robot.ty !== HOME_OUT.y) return true
   robot.state = 'entering'
   robot.dir = undefined
   return false
 }
 
-function chooseWay(game: Game, robot: Robot, chance: Chance): Dir | undefined {
+function chooseRobot(game: Game, robot: Robot, chance: Chance): Dir | undefined {
   const { rows, homeSteps } = game.maze
   const open = DIRS.filter(dir => isFloor(rows, robot.tx + dir.x, robot.ty + dir.y))
   if (robot.state === 'eaten' && runsInCircles(robot)) {
@@ -161,7 +161,7 @@ function chooseWay(game: Game, robot: Robot, chance: Chance): Dir | undefined {
   }
   const options = open.filter(dir => !robot.dir || dir !== opposite(robot.dir))
   if (!options.length) return open[0]
-  const target = robot.frightened ? undefined : targetOf(game, robot, chance)
+  const target = robot.frightened ? undefined : targetFor(game, robot, chance)
   if (!target) return options[chance.randInt(0, options.length - 1)]
   return nearest(options, dir => (robot.tx + dir.x - target.x) ** 2 + (robot.ty + dir.y - target.y) ** 2)
 }
@@ -180,11 +180,11 @@ function runsInCircles(robot: Robot): boolean {
 }
 
 /** Where a robot wants to go; nothing when it leaves the way to chance. */
-function targetOf(game: Game, robot: Robot, chance: Chance): Cell | undefined {
+function targetFor(game: Game, robot: Robot, chance: Chance): Cell | undefined {
   const { muncher } = game
   const prey = { x: muncher.tx, y: muncher.ty }
   if (robot.state === 'eaten') return HOME_OUT
-  if (!MODES[game.mode].chase) return ROBOTS[robot.i].corner
+  if (!MODES[game.modeIdx].chase) return ROBOTS[robot.i].corner
   switch (ROBOTS[robot.i].name) {
     case 'Zip': {
       const ahead = muncher.dir ?? muncher.face

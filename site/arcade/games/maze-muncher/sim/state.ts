@@ -59,9 +59,9 @@ export type Game = {
   streak: number
   streakT: number
   /** Seconds played since everyone was put on their start cell. */
-  roundT: number
+  roundTime: number
   /** Place in the robots' schedule, and seconds spent there. */
-  mode: number
+  modeIdx: number
   modeT: number
   muncher: Muncher
   robots: Robot[]
@@ -104,8 +104,8 @@ export function newState(): Game {
     chain: 0,
     streak: 0,
     streakT: 0,
-    roundT: 0,
-    mode: 0,
+    roundTime: 0,
+    modeIdx: 0,
     modeT: 0,
     muncher: newMuncher(),
     robots: [],
