@@ -1,7 +1,11 @@
 import { ownedAvatars, ownedColors } from './items'
+import { startSync } from './page'
 import { applyTheme } from './theme'
 import { openShop } from './window'
 
-if (globalThis.Acc) Object.assign(globalThis.Acc, { shopAvatars: ownedAvatars, shopColors: ownedColors, openShop })
+const sync = startSync()
+if (globalThis.Acc) {
+  Object.assign(globalThis.Acc, { shopAvatars: ownedAvatars, shopColors: ownedColors, openShop, sync })
+}
 applyTheme()
 document.getElementById('shopBtn')?.addEventListener('click', () => openShop())

@@ -1,0 +1,44 @@
+import type { Refusal, SentSave, TvApi } from '../../../acct/api'
+import { makeKept } from '../../../lib/kept'
+import { makeSync } from './sync'
+import { applyTheme } from './theme'
+
+/** Joins the cloud-save sync to the page. */
+export function startSync() {
+  const sync = makeSync({
+    kept: makeKept(() => localStorage),
+    store: Arcade.store,
+    tv: () => globalThis.TV,
+    user: () => (globalThis.TV ?? globalThis.Acc)?.user?.name,
+    now: Date.now,
+    after(ms, act) {
+      const timer = setTimeout(act, ms)
+      return () => clearTimeout(timer)
+    },
+    show() {
+      applyTheme()
+      globalThis.Acc?.applyPerks()
+      globalThis.Acc?.emit()
+      globalThis.Portal?.refresh()
+    },
+  })
+
+  addEventListener('tv-save-refused', e => sync.refused((e as CustomEvent<Refusal>).detail))
+  addEventListener('tv-save-sent', e => sync.sent((e as CustomEvent<SentSave>).detail))
+  addEventListener('pagehide', sync.leave)
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === 'hidden') sync.leave()
+  })
+
+  const follow = () =>
+    globalThis.TV?.onChange((tv: TvApi) => {
+      sync.report()
+      const coins = document.getElementById('shopCoins')
+      if (coins) coins.textContent = tv.user ? String(tv.coins) : ''
+    })
+  // The site account's script is the last one of the page.
+  if (globalThis.TV) follow()
+  else addEventListener('load', follow, { once: true })
+
+  return { push: sync.push, pull: sync.pull, give: sync.give }
+}
