@@ -32,7 +32,7 @@ function create(env: Env): GameInstance {
   const heard = new Map<SoundName, number>()
   let shown = ''
   let score = -1
-  /** The finger that pulls; others are taps. */
+  /** The last finger that came down; how the others move doesn't matter. */
   let finger = -1
 
   function sfx(name: SoundName, gap = 0.06) {
@@ -159,11 +159,11 @@ function create(env: Env): GameInstance {
   }
 
   function pointer(type: PointerKind, x: number, y: number, { pointerId }: PointerInfo) {
-    if (game.aim.aiming && pointerId !== finger) return
     if (type === 'down') {
       finger = pointerId
       press(x, y)
-    } else if (type === 'move') movePull(game, x, y)
+    } else if (pointerId !== finger) return
+    else if (type === 'move') movePull(game, x, y)
     else {
       const pull = endPull(game)
       if (pull) fire(game, pull)

@@ -1,4 +1,5 @@
-import type { Particle, Popup } from '../sim/particles'
+import { makeCanvas } from '../../../kit/basics/draw'
+import { type Particle, POP_LIFE, type Popup } from '../sim/particles'
 import { type Ctx, disc, grouped, line, oval, polygon, TAU, txt } from './tools'
 
 export function drawParts(ctx: Ctx, parts: Particle[]) {
@@ -44,12 +45,30 @@ function drawParticle(ctx: Ctx, p: Particle, k: number) {
   ctx.restore()
 }
 
+/** Growing text is dear and there are only a few kinds of points: each is written once, twice as large as it is shown. */
+const written = new Map<string, HTMLCanvasElement>()
+
+function write(value: number, size: number, col: string): HTMLCanvasElement {
+  const key = `${value} ${size} ${col}`
+  const known = written.get(key)
+  if (known) return known
+  const text = grouped(value)
+  const picture = makeCanvas(2 * size * (0.7 * text.length + 1), 3 * size)
+  txt(picture.getContext('2d')!, text, picture.width / 2, picture.height / 2, 2 * size, col)
+  written.set(key, picture)
+  return picture
+}
+
 /** `zoom`: points keep their size on the screen. */
 export function drawPops(ctx: Ctx, pops: Popup[], zoom: number) {
   for (const { x, y, value, col, size, t } of pops) {
-    const k = t / 1.2
+    const k = t / POP_LIFE
+    const picture = write(value, size, col)
+    const scale = (0.85 * (1 + 0.15 * (1 - k))) / zoom / 2
+    const w = picture.width * scale
+    const h = picture.height * scale
     ctx.globalAlpha = Math.min(1, 2.5 * k)
-    txt(ctx, grouped(value), x, y, (0.85 * size * (1 + 0.15 * (1 - k))) / zoom, col)
+    ctx.drawImage(picture, x - w / 2, y - h / 2, w, h)
   }
   ctx.globalAlpha = 1
 }

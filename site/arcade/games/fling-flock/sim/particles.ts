@@ -2,7 +2,8 @@ import type { Body, Point } from './body'
 import type { Rand } from './builder'
 
 const MOST = 500
-const POP_LIFE = 1.2
+/** Seconds that points float. */
+export const POP_LIFE = 1.2
 
 export type ParticleKind =
   'dust' | 'smoke' | 'fire' | 'ring' | 'spark' | 'shard' | 'splinter' | 'feather' | 'goo' | 'chunk'
