@@ -91,3 +91,15 @@ it('offers the install box, with the button once the browser makes its offer', a
   await box.getByText('INSTALL', { exact: true }).click()
   await box.waitFor({ state: 'detached' })
 })
+
+it('keeps the whole arcade for a train without a connection after one visit', async () => {
+  const visitor = await visit.visitor()
+  const page = await visitor.newPage()
+  const arcade = `${visit.origin.replace('localhost', 'tovimar.localhost')}/arcade/`
+  await page.goto(arcade)
+  await page.evaluate(() => navigator.serviceWorker.ready)
+  await visitor.setOffline(true)
+  await page.goto(`${arcade}?from=home#/play/snake`)
+  await page.waitForFunction(() => globalThis.Arcade?._runner && globalThis.TV)
+  expect(await page.locator('.top').evaluate(bar => getComputedStyle(bar).position)).toBe('sticky')
+})

@@ -25,9 +25,13 @@ export function makeFrame(floating: boolean, close: () => void): Frame {
   box.addEventListener('keydown', keepTabInside)
   layer.className = 'tv-layer'
   layer.append(box)
-  // A click is the whole gesture: text selected out of the box ends over the layer without closing it.
+  // A press that began inside, to mark some text, may end outside.
+  let pressedOutside = false
   layer.addEventListener('pointerdown', e => {
-    if (e.target === layer) layer.addEventListener('click', close, { once: true })
+    pressedOutside = e.target === layer
+  })
+  layer.addEventListener('click', e => {
+    if (pressedOutside && e.target === layer) close()
   })
   // Caught before the page sees it, or the page would leave its game.
   const onEscape = (e: KeyboardEvent) => {
@@ -66,7 +70,11 @@ function interrupt() {
   const before = document.activeElement
   const runner = globalThis.Arcade?._runner
   const running = runner && !runner.isPaused()
-  if (running) runner.togglePause()
+  if (running) {
+    // The game hears no key releases from now on: it lets go of held keys as when the window loses the keyboard.
+    dispatchEvent(new Event('blur'))
+    runner.togglePause()
+  }
   return () => {
     if (running && Arcade._runner === runner && runner.isPaused()) runner.togglePause()
     if (before instanceof HTMLElement) before.focus()

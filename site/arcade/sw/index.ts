@@ -1,0 +1,72 @@
+/**
+ * The arcade's offline worker: the network comes first, and what it gave last is there when it is away. The install kit
+ * registers it.
+ */
+
+import '../app/manifest'
+
+/** The few members of a worker's page-wide object that are used here; the project's types know pages only. */
+type Worker = {
+  skipWaiting(): void
+  clients: { claim(): Promise<void> }
+  addEventListener(type: 'install' | 'activate', listener: (e: Lasting) => void): void
+  addEventListener(type: 'fetch', listener: (e: Fetching) => void): void
+}
+type Lasting = { waitUntil(done: Promise<unknown>): void }
+type Fetching = Lasting & { request: Request; respondWith(response: Promise<Response>): void }
+
+const worker = globalThis as unknown as Worker
+const CACHE = `arcade-${ARCADE_VERSION}`
+
+/** Keeps a page or a style sheet, and all that it names. */
+async function keepWhole(cache: Cache, address: string): Promise<void> {
+  const response = await fetch(address)
+  if (!response.ok) return
+  await cache.put(address, response.clone())
+  const text = await response.text()
+  const named = [...text.matchAll(/(?:src="|href="|@import ")([^"]+\.(js|css)\b[^"]*)"/g)]
+  await Promise.all(
+    named.map(([, name, kind]) => {
+      const { href } = new URL(name, response.url)
+      return kind === 'css' ? keepWhole(cache, href) : cache.add(href).catch(() => {})
+    }),
+  )
+}
+
+async function keepArcade() {
+  const cache = await caches.open(CACHE)
+  const games = ARCADE_MANIFEST.map(id => `games/${id}.js?v=${ARCADE_VERSION}`)
+  await Promise.all([keepWhole(cache, './'), ...games.map(game => cache.add(game).catch(() => {}))])
+}
+
+async function dropOldCaches() {
+  const names = await caches.keys()
+  await Promise.all(names.filter(name => name.startsWith('arcade-') && name !== CACHE).map(name => caches.delete(name)))
+}
+
+async function answer(e: Fetching): Promise<Response> {
+  const { request } = e
+  try {
+    const response = await fetch(request)
+    if (response.ok) {
+      const copy = response.clone()
+      e.waitUntil(caches.open(CACHE).then(cache => cache.put(request, copy)))
+    }
+    return response
+  } catch (error) {
+    // The page is the same one whatever its query says.
+    const kept = await caches.match(request, { ignoreSearch: request.mode === 'navigate' })
+    if (kept) return kept
+    throw error
+  }
+}
+
+worker.addEventListener('install', e => {
+  worker.skipWaiting()
+  e.waitUntil(keepArcade())
+})
+worker.addEventListener('activate', e => e.waitUntil(dropOldCaches().then(() => worker.clients.claim())))
+worker.addEventListener('fetch', e => {
+  const isOurs = new URL(e.request.url).origin === location.origin
+  if (e.request.method === 'GET' && isOurs) e.respondWith(answer(e))
+})
