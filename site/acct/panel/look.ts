@@ -19,6 +19,7 @@ export const STYLE = `
   line-height: 1.4; letter-spacing: 0; text-transform: none;
 }
 .tv-layer *, .tv-panel * { box-sizing: border-box; font-family: inherit; letter-spacing: 0; text-transform: none }
+.tv-panel form, .tv-panel nav { display: block; margin: 0; text-align: left }
 .tv-coin { display: inline-block; vertical-align: -0.15em; white-space: nowrap }
 .tv-coin svg { vertical-align: middle; shape-rendering: crispEdges }
 .tv-coin sup { font-size: 8px; line-height: 1; opacity: 0.85; vertical-align: super }
@@ -42,6 +43,8 @@ export const STYLE = `
   .tv-chip[data-corner^='t'] { width: 42px; justify-content: center }
   .tv-chip[data-corner^='t'] > :not(.tv-face) { display: none }
 }
+/* It would lie over the dialog's title. */
+body:has([aria-modal='true']) .tv-chip { visibility: hidden }
 .tv-face { font-size: 18px; line-height: 1 }
 .tv-menu-coins { margin-left: 8px; color: ${COL.yellow} }
 
@@ -116,7 +119,7 @@ export const STYLE = `
   border: 0; background: #140830; color: #fff; font: bold 24px/1 monospace; cursor: pointer;
 }
 .tv-panel .tv-x:hover { color: ${COL.pink} }
-.tv-links { margin-top: 18px; padding-top: 12px; border-top: 2px solid #3a2470 }
+.tv-panel .tv-links { margin-top: 18px; padding-top: 12px; border-top: 2px solid #3a2470 }
 .tv-panel .tv-links a { display: block; padding: 7px 0; color: ${COL.cyan}; font-size: 12px; font-weight: bold }
 .tv-chip:focus-visible, .tv-banner button:focus-visible, .tv-panel :focus-visible,
 .tv-pick input:focus-visible + span { outline: 3px solid #fff; outline-offset: 2px }
