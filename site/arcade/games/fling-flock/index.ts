@@ -1,12 +1,12 @@
 import type { Env, GameInstance, KeyInfo, PointerInfo, PointerKind, SoundName } from '../../contract'
 import { rng } from '../../kit/basics/random'
 import { makeScenery } from './draw/backdrop'
-import { BTN, type CardButton, cardButtons, drawGame, inR, tileRect } from './draw/screens'
+import { BTN, CARD_STARS, type CardButton, cardButtons, drawGame, inR, tileRect } from './draw/screens'
 import { beginPull, curPull, endPull, movePull } from './sim/aim'
 import { type Event, newGame, status, totalScore } from './sim/game'
 import { LEVELS } from './sim/levels'
 import { readProgress, storedProgress, sum } from './sim/progress'
-import { ability, CARD_STARS, fire, nextLevel, selectLevel, startLevel, toMenu, update } from './sim/rules'
+import { ability, fire, nextLevel, selectLevel, startLevel, toMenu, update } from './sim/rules'
 
 /** Steps through the menu's two rows of seven. */
 const MENU_KEYS: Record<string, number> = {

@@ -80,7 +80,7 @@ export function drawBackground(ctx: Ctx, scenery: Scenery, cam: Camera, time: nu
 
   const sunX = 780 - FAR.sun[0] * cx
   const sunY = 95 - FAR.sun[1] * cy
-  disc(ctx, sunX, sunY, 70, 'rgba(255,246,190,0.35)')
+  disc(ctx, sunX, sunY, 70, 'rgba(255,250,214,0.35)')
   disc(ctx, sunX, sunY, 42, '#fff4b8')
 
   const mountain = (x: number) =>

@@ -4,7 +4,6 @@ import { blobsLeft, type Game, hasPower, isUnlocked, mainPuff, totalStars } from
 import { LEVELS } from '../sim/levels'
 import { sum } from '../sim/progress'
 import { PUFFS } from '../sim/puffs'
-import { CARD_STARS } from '../sim/rules'
 import { drawBackground, drawGround, enterWorld, type Scenery } from './backdrop'
 import { type BlobLook, drawBlob } from './bodies'
 import { drawPuff } from './puff'
@@ -37,6 +36,9 @@ export const cardButtons = (mode: Game['mode']): [CardButton, Rect][] =>
         ['levels', [352, 368, 110, 46]],
         ['retry', [498, 368, 110, 46]],
       ]
+
+/** The stars of the result card; sparks greet them there. */
+export const CARD_STARS = [390, 480, 570].map(x => ({ x, y: 225 }))
 
 const GOLD = '#ffd84f'
 const GOLD_EDGE = '#b8791a'

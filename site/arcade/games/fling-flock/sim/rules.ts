@@ -19,8 +19,6 @@ const LOADING = 0.3
 const SHORTEST_PULL = 12
 const FUSE = 1.2
 const SPARE_BONUS = 10000
-/** Where the stars of the result card stand on the screen. */
-export const CARD_STARS = [390, 480, 570].map(x => ({ x, y: 225 }))
 
 /** Where a waiting puff's feet are. */
 export const waitingX = (i: number) => SLING.x - 52 - 36 * i
