@@ -1,0 +1,60 @@
+import { LEVELS, searchRoot } from './computer'
+import { exposed, inCheck, legalMoves, make, newList, type Position, pseudo, read, unmake } from './rules'
+
+/** An opening, two middle games and an endgame. */
+const POSITIONS = [
+  'r1bqk2r/pp2bppp/2n1pn2/3p4/3P4/2N2N2/PP2BPPP/R1BQ1RK1 w kq - 0 9',
+  'r3k2r/p1ppqpb1/bn2pnp1/3PN3/1p2P3/2N2Q1p/PPPBBPPP/R3K2R w KQkq - 0 1',
+  'r4rk1/1pp1qppp/p1np1n2/2b1p1B1/2B1P1b1/P1NP1N2/1PP1QPPP/R4RK1 w - - 0 10',
+  '8/2p5/3p4/KP5r/1R3p1k/8/4P1P1/8 w - - 0 1',
+]
+const LISTS = Array.from({ length: 8 }, newList)
+
+/** All games of so many moves from the position. */
+export function count(p: Position, depth: number): number {
+  if (depth === 0) return 1
+  const list = LISTS[depth]
+  const n = pseudo(p, list)
+  const checked = inCheck(p)
+  let sum = 0
+  for (let i = 0; i < n; i++) {
+    make(p, list[i])
+    if (!exposed(p, list[i], checked)) sum += count(p, depth - 1)
+    unmake(p, list[i])
+  }
+  return sum
+}
+
+const think = (level: (typeof LEVELS)[number]) =>
+  POSITIONS.map(fen => {
+    const p = read(fen)
+    const start = performance.now()
+    const found = searchRoot(p, legalMoves(p), level)
+    return { ...found, ms: performance.now() - start }
+  })
+const millions = (n: number, ms: number) => `${(n / ms / 1000).toFixed(1)} million a second`
+
+export const benches = {
+  'moves made and unmade'() {
+    count(read(), 4)
+    const start = performance.now()
+    const found = count(read(), 5)
+    if (found !== 4865609) throw new Error(`the move generator finds ${found} games of five moves`)
+    return millions(found, performance.now() - start)
+  },
+
+  'positions searched'() {
+    think(LEVELS[2])
+    const runs = think({ depth: 30, ms: 1000 })
+    const sum = (part: 'nodes' | 'ms') => runs.reduce((total, run) => total + run[part], 0)
+    return `${millions(sum('nodes'), sum('ms'))}; depths after a second: ${runs.map(run => run.depth).join(', ')}`
+  },
+
+  'depth reached at each strength'() {
+    const levels = ['Easy', 'Medium', 'Hard'].map((name, i) => {
+      const runs = think(LEVELS[i]).map(run => `${run.depth} in ${Math.round(run.ms)} ms`)
+      return `\n  ${name} (at most ${LEVELS[i].depth} in ${LEVELS[i].ms} ms): ${runs.join(', ')}`
+    })
+    return levels.join('')
+  },
+}

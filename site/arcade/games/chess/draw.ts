@@ -1,0 +1,217 @@
+import type { Env } from '../../contract'
+import { rr } from '../../kit/basics/draw'
+import { ease, lerp } from '../../kit/basics/ease'
+import { woodGrain } from '../../kit/table/medium'
+import type { Ui } from '../../kit/table/panel'
+import { drawPiece } from './pieces'
+import {
+  BISHOP,
+  captured,
+  colOf,
+  from,
+  inCheck,
+  KNIGHT,
+  type Move,
+  type Position,
+  QUEEN,
+  ROOK,
+  rowOf,
+  SQUARES,
+  squareAt,
+  to,
+} from './rules'
+
+const CELL = 64
+const SIZE = 8 * CELL
+const BOARD = { x: 144, y: 66 }
+const RIM = 14
+/** Room around the frame for its shadow. */
+const MARGIN = 24
+const PIECE = 0.86 * CELL
+const TAU = Math.PI * 2
+const GOLD = '#ffd54f'
+
+export const PROMO_BOX = { x: 230, y: 240, w: 340, h: 120 }
+/** The kinds on offer, as they stand in the box. */
+export const PROMO_KINDS = [QUEEN, ROOK, BISHOP, KNIGHT]
+
+/** A piece on its way; `t` from 0 to 1. */
+export type Glide = { piece: number; from: number; to: number; t: number }
+
+/** What is on show. Squares are 0 when there is none. */
+export type View = {
+  p: Position
+  legal: readonly Move[]
+  last: Move | undefined
+  glides: readonly Glide[]
+  sel: number
+  /** The board is seen from Black's side. */
+  flip: boolean
+  /** May the player move now? */
+  active: boolean
+}
+
+export function middle(sq: number, flip: boolean) {
+  const [row, col] = flip ? [7 - rowOf(sq), 7 - colOf(sq)] : [rowOf(sq), colOf(sq)]
+  return { x: BOARD.x + (col + 0.5) * CELL, y: BOARD.y + (row + 0.5) * CELL }
+}
+
+/** The square under a point, or 0. */
+export function squareUnder(x: number, y: number, flip: boolean): number {
+  const col = Math.floor((x - BOARD.x) / CELL)
+  const row = Math.floor((y - BOARD.y) / CELL)
+  if (col < 0 || col > 7 || row < 0 || row > 7) return 0
+  return flip ? squareAt(7 - row, 7 - col) : squareAt(row, col)
+}
+
+export function drawBackground({ W, H }: Env, ui: Ui) {
+  ui.blit('room', 0, 0, W, H, c => {
+    const light = c.createRadialGradient(W / 2, H / 2, 80, W / 2, H / 2, 0.65 * W)
+    light.addColorStop(0, '#3b3029')
+    light.addColorStop(1, '#120e0c')
+    c.fillStyle = light
+    c.fillRect(0, 0, W, H)
+  })
+}
+
+export function drawBoard(ui: Ui, flip: boolean) {
+  const side = SIZE + 2 * (RIM + MARGIN)
+  ui.blit(`board ${flip}`, BOARD.x - RIM - MARGIN, BOARD.y - RIM - MARGIN, side, side, c => {
+    c.translate(MARGIN, MARGIN)
+    paintFrame(c, SIZE + 2 * RIM)
+    c.translate(RIM, RIM)
+    paintSquares(c)
+    paintNames(c, flip)
+  })
+}
+
+function paintFrame(c: CanvasRenderingContext2D, outer: number) {
+  c.save()
+  c.shadowColor = 'rgba(0,0,0,0.6)'
+  c.shadowBlur = 20
+  c.shadowOffsetY = 6
+  c.fillStyle = '#4a2a14'
+  rr(c, 0, 0, outer, outer, 8)
+  c.fill()
+  c.restore()
+  c.save()
+  rr(c, 0, 0, outer, outer, 8)
+  c.clip()
+  woodGrain(c, 0, 0, outer, outer, '#5d3519', 41)
+  c.strokeStyle = 'rgba(255,220,170,0.3)'
+  c.lineWidth = 2
+  rr(c, 1, 1, outer - 2, outer - 2, 7)
+  c.stroke()
+  c.restore()
+  c.strokeStyle = 'rgba(0,0,0,0.55)'
+  c.lineWidth = 3
+  c.strokeRect(RIM - 1, RIM - 1, SIZE + 2, SIZE + 2)
+}
+
+function paintSquares(c: CanvasRenderingContext2D) {
+  for (let row = 0; row < 8; row++) {
+    for (let col = 0; col < 8; col++) {
+      const light = (row + col) % 2 === 0
+      woodGrain(c, col * CELL, row * CELL, CELL, CELL, light ? '#e6c797' : '#a26a3e', 200 + 9 * row + col)
+    }
+  }
+}
+
+function paintNames(c: CanvasRenderingContext2D, flip: boolean) {
+  c.fillStyle = '#e9cfa4'
+  c.font = '700 10px system-ui, sans-serif'
+  c.textAlign = 'center'
+  c.textBaseline = 'middle'
+  for (let i = 0; i < 8; i++) {
+    const at = (i + 0.5) * CELL
+    c.fillText('abcdefgh'[flip ? 7 - i : i], at, SIZE + RIM / 2 + 0.5)
+    c.fillText(String(flip ? i + 1 : 8 - i), -RIM / 2, at)
+  }
+}
+
+export function drawPosition(ctx: CanvasRenderingContext2D, ui: Ui, view: View) {
+  const { p, last, glides, sel, flip, legal, active } = view
+  const tint = (sq: number, color: string) => {
+    const { x, y } = middle(sq, flip)
+    ctx.fillStyle = color
+    ctx.fillRect(x - CELL / 2, y - CELL / 2, CELL, CELL)
+  }
+  if (last !== undefined) {
+    tint(from(last), 'rgba(255,205,60,0.3)')
+    tint(to(last), 'rgba(255,205,60,0.44)')
+  }
+  if (sel) tint(sel, 'rgba(70,150,255,0.5)')
+  if (inCheck(p)) drawGlow(ui, middle(p.king[p.turn], flip))
+  const hover = squareUnder(ui.mx, ui.my, flip)
+  if (active && !sel && legal.some(m => from(m) === hover)) {
+    const { x, y } = middle(hover, flip)
+    ctx.strokeStyle = 'rgba(90,170,255,0.9)'
+    ctx.lineWidth = 3
+    ctx.strokeRect(x - CELL / 2 + 1.5, y - CELL / 2 + 1.5, CELL - 3, CELL - 3)
+  }
+
+  for (const sq of SQUARES) {
+    if (!p.b[sq] || glides.some(glide => glide.to === sq)) continue
+    const { x, y } = middle(sq, flip)
+    drawPiece(ui, p.b[sq], x, y - (sq === sel ? 4 : 0), PIECE)
+  }
+  if (active && sel) drawTargets(ctx, view)
+  for (const { piece, t, ...path } of glides) {
+    const a = middle(path.from, flip)
+    const z = middle(path.to, flip)
+    const lift = 8 * Math.sin(Math.PI * t)
+    drawPiece(ui, piece, lerp(a.x, z.x, ease(t)), lerp(a.y, z.y, ease(t)) - lift, PIECE)
+  }
+}
+
+function drawGlow(ui: Ui, { x, y }: { x: number; y: number }) {
+  ui.blit('check', x - CELL / 2, y - CELL / 2, CELL, CELL, c => {
+    const glow = c.createRadialGradient(CELL / 2, CELL / 2, 6, CELL / 2, CELL / 2, 0.62 * CELL)
+    glow.addColorStop(0, 'rgba(255,30,20,0.95)')
+    glow.addColorStop(1, 'rgba(255,30,20,0.08)')
+    c.fillStyle = glow
+    c.fillRect(0, 0, CELL, CELL)
+  })
+}
+
+/** One mark for each square, however many promotions lead there. */
+function drawTargets(ctx: CanvasRenderingContext2D, { legal, sel, flip }: View) {
+  const marks = new Map(legal.filter(m => from(m) === sel).map(m => [to(m), captured(m) > 0]))
+  for (const [sq, takes] of marks) {
+    const { x, y } = middle(sq, flip)
+    ctx.beginPath()
+    ctx.arc(x, y, takes ? 27 : 9, 0, TAU)
+    if (takes) {
+      ctx.strokeStyle = 'rgba(25,105,215,0.8)'
+      ctx.lineWidth = 5
+      ctx.stroke()
+    } else {
+      ctx.fillStyle = 'rgba(25,105,215,0.7)'
+      ctx.fill()
+    }
+  }
+}
+
+export function drawPromotion(env: Env, ui: Ui, color: number) {
+  const { ctx, W, H } = env
+  const { x, y, w, h } = PROMO_BOX
+  ctx.fillStyle = 'rgba(0,0,0,0.55)'
+  ctx.fillRect(0, 0, W, H)
+  ctx.fillStyle = '#6d5039'
+  rr(ctx, x, y, w, h, 14)
+  ctx.fill()
+  ctx.strokeStyle = GOLD
+  ctx.lineWidth = 2.5
+  ctx.stroke()
+  env.text('Promote to', W / 2, y + 18, 15, '#ffe9c4')
+  const pointed = ui.segHit(PROMO_BOX, 4, ui.mx, ui.my)
+  PROMO_KINDS.forEach((kind, i) => {
+    const cell = w / 4
+    if (i === pointed) {
+      ctx.fillStyle = 'rgba(255,213,79,0.35)'
+      rr(ctx, x + i * cell + 5, y + 32, cell - 10, h - 39, 10)
+      ctx.fill()
+    }
+    drawPiece(ui, color | kind, x + (i + 0.5) * cell, y + 72, 70)
+  })
+}
