@@ -1,3 +1,4 @@
+import { makeKept } from '../../../lib/kept'
 import { readIds, readProfile } from './read'
 import { call } from './server'
 import { state } from './state'
@@ -7,10 +8,7 @@ const OWNER_KEY = 'arcade._owner'
 
 /** Another player's progress may still lie here until the cloud copy of the one who signed in has arrived. */
 function progressIsMine(): boolean {
-  let owner: string | null = null
-  try {
-    owner = localStorage.getItem(OWNER_KEY)
-  } catch {}
+  const owner = makeKept(() => localStorage).read(OWNER_KEY)
   return !owner || owner === state.user?.name.toLowerCase()
 }
 

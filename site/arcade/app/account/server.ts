@@ -1,21 +1,19 @@
+import { isLocalCopy } from '../../../lib/live-site'
 import { post, type Reply } from '../../../lib/post'
 import { ORIGIN } from '../../../settings'
 import type { User } from './api'
 import { state } from './state'
 
-const LOCAL_HOST = /^(localhost|127\.|\[?::1)/
-
-/** A page on one's own machine speaks to the live site's servers, in the site account's test area. */
-const isLocalCopy = location.protocol === 'file:' || LOCAL_HOST.test(location.hostname)
+const local = isLocalCopy()
 const query = new URLSearchParams(location.search)
 
 export const testArea = query.get('test') === '1' || Arcade.store.get('testServer', false) === true
-const siteTestArea = isLocalCopy || query.get('w') === 'test'
+const siteTestArea = local || query.get('w') === 'test'
 
 /** The site account is on this page, and both accounts know the same players. */
 export const isLinked = () => !!globalThis.TV && testArea === siteTestArea
 
-const FOLDER = isLocalCopy ? `${ORIGIN}/arcade/` : ''
+const FOLDER = local ? `${ORIGIN}/arcade/` : ''
 const AREA = testArea ? '&w=test' : ''
 
 /** One action of the arcade server, with the player's name and token; a guest's are empty. */

@@ -35,7 +35,10 @@ beforeEach(() => {
     setItem: (key: string, text: string) => page.stored.set(key, text),
   }
   const store = {
-    get: (key: string, fallback?: unknown) => JSON.parse(page.stored.get(`arcade.${key}`) ?? 'null') ?? fallback,
+    get(key: string, fallback?: unknown) {
+      const text = page.stored.get(`arcade.${key}`)
+      return text === undefined ? fallback : JSON.parse(text)
+    },
     set: vi.fn((key: string, value: unknown) => page.stored.set(`arcade.${key}`, JSON.stringify(value))),
   }
   vi.stubGlobal('localStorage', localStorage)
@@ -94,12 +97,11 @@ test('a dead token is dropped once and never handed round between the two accoun
 
 test("a sign-out lasts, though the sibling game's sign-in is still stored", async () => {
   page.stored.set('kz_user', 'Kit')
-  page.stored.set('kz_cloud', JSON.stringify({ ann: { n: 'Ann', tok: 'a1' }, kit: { n: 'Kit', tok: 'k1', level: 4 } }))
+  page.stored.set('kz_cloud', JSON.stringify({ ann: { n: 'Ann', tok: 'a1' }, kit: { n: 'Kit', tok: 'k1' } }))
   const { signOut, state, loadUser } = await open()
   expect(state.user).toEqual(KIT)
   signOut()
   expect(loadUser()).toBeNull()
-  expect(JSON.parse(page.stored.get('kz_cloud')!)).toEqual({ ann: { n: 'Ann' }, kit: { n: 'Kit', level: 4 } })
 })
 
 test('the arcade follows a switch of the site account and its sign-out', async () => {

@@ -4,7 +4,7 @@ import { syncProfile } from './profile'
 import { readConfig, readNews, readSurvey } from './read'
 import { call, callLogin, isLinked } from './server'
 import { state } from './state'
-import { forgetSiblingTokens, storeUser } from './stored-user'
+import { storeUser } from './stored-user'
 
 type Hello = { config: unknown; news: unknown; survey: unknown; me: { admin?: unknown; locked?: unknown } }
 
@@ -71,7 +71,6 @@ export async function signIn(name: string, pw: string, create: boolean): Promise
 
 export function signOut(fromSite?: boolean) {
   become(null)
-  forgetSiblingTokens()
   applyPerks()
   state.emit()
   if (fromSite !== true) tellSite(null)

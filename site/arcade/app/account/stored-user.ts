@@ -1,3 +1,4 @@
+import { makeKept, readJson } from '../../../lib/kept'
 import { isRecord } from '../../kit/basics/saved'
 import type { User } from './api'
 import { testArea } from './server'
@@ -11,21 +12,11 @@ function readUser(name: unknown, token: unknown): User | null {
   return typeof name === 'string' && typeof token === 'string' && name && token ? { name, token } : null
 }
 
-function siblingUsers(): Record<string, unknown> {
-  try {
-    const users: unknown = JSON.parse(localStorage.getItem(SIBLING_USERS) ?? '')
-    return isRecord(users) ? users : {}
-  } catch {
-    return {}
-  }
-}
-
 function siblingUser(): User | null {
-  let last = ''
-  try {
-    last = localStorage.getItem(SIBLING_LAST)?.trim().toLowerCase() ?? ''
-  } catch {}
-  const users = siblingUsers()
+  const kept = makeKept(() => localStorage)
+  const users = readJson(kept.read(SIBLING_USERS))
+  if (!isRecord(users)) return null
+  const last = (kept.read(SIBLING_LAST) ?? '').trim().toLowerCase()
   const entry = Object.hasOwn(users, last) ? users[last] : Object.values(users)[0]
   return isRecord(entry) ? readUser(entry.n, entry.tok) : null
 }
@@ -43,16 +34,4 @@ export function loadUser(): User | null {
 
 export function storeUser(user: User | null) {
   Arcade.store.set(KEY, user)
-}
-
-/** Takes the tokens out of the sibling game's sign-ins, or the site account would sign the player in again with them. */
-export function forgetSiblingTokens() {
-  if (testArea) return
-  const users = siblingUsers()
-  const entries = Object.values(users).filter(isRecord)
-  if (!entries.some(entry => 'tok' in entry)) return
-  for (const entry of entries) delete entry.tok
-  try {
-    localStorage.setItem(SIBLING_USERS, JSON.stringify(users))
-  } catch {}
 }
