@@ -144,10 +144,13 @@ describe('keys', () => {
     expect(results).toHaveLength(2)
   })
 
-  it('count as released when the window loses the focus', () => {
+  it.each([
+    ['the window loses the focus', () => page.blur()],
+    ['the game is paused', () => page.key('KeyP', true)],
+  ])('count as released when %s', (_when, happens) => {
     open()
     page.key('ArrowLeft', true)
-    page.blur()
+    happens()
     expect(env.keys.ArrowLeft).toBe(false)
     expect(keys).toEqual(['ArrowLeft down', 'ArrowLeft up'])
   })

@@ -161,6 +161,8 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
 
   function togglePause() {
     if (over) return
+    // The game hears of no release while it is paused; a key still down afterwards counts from its next repeat.
+    if (!paused) releaseKeys()
     paused = !paused
     page.onPause?.(paused)
   }
@@ -244,8 +246,12 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   }
 
   /** Keys let go while another window has the focus are never reported. */
-  function releaseKeys() {
+  function loseFocus() {
     taken.clear()
+    releaseKeys()
+  }
+
+  function releaseKeys() {
     for (const code of Object.keys(keys).filter(held => keys[held])) {
       keys[code] = false
       if (!waiting && !over && !paused) tell(() => instance.key?.(code, false, synthesised(code)))
@@ -290,7 +296,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   const { signal } = listening
   addEventListener('keydown', onKey, { signal })
   addEventListener('keyup', onKey, { signal })
-  addEventListener('blur', releaseKeys, { signal })
+  addEventListener('blur', loseFocus, { signal })
   for (const type in POINTER_KINDS) canvas.addEventListener(type, onPointer as EventListener, { signal })
   canvas.addEventListener('contextmenu', noMenu, { signal })
 
