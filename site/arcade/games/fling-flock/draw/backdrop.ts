@@ -1,12 +1,20 @@
 import { rng } from '../../../kit/basics/random'
 import { type Camera, GSY, H, W, ZOOM } from '../sim/camera'
-import { type Ctx, disc, oval, TAU } from './tools'
+import { type Ctx, disc, ovals } from './tools'
 
 /** How much of the camera's way each layer goes along: across and up. */
 const FAR = { sun: [0.03, 0.05], mountains: [0.12, 0.15], clouds: [0.25, 0.25], hills: [0.4, 0.45] }
 /** The clouds' and bushes' rounds, in pixels. */
 const CLOUD_ROUND = 2400
 const BUSH_ROUND = 2076
+
+/** The parts of a cloud: where, and how wide and high. */
+const CLOUD = [
+  [0, 0, 26, 26],
+  [30, -12, 30, 30],
+  [62, 0, 24, 24],
+  [30, 8, 56, 16],
+]
 
 const MOUNTAINS = Array.from(
   { length: 70 },
@@ -87,9 +95,11 @@ export function drawBackground(ctx: Ctx, scenery: Scenery, cam: Camera, time: nu
     382 - FAR.mountains[1] * cy - 1.4 * skyline(MOUNTAINS, (x + FAR.mountains[0] * cx) / 40, false)
   silhouette(ctx, mountain, 40, scenery.mountains)
 
-  for (const cloud of scenery.clouds) {
-    const x = round(cloud.x - FAR.clouds[0] * cx + 8 * cloud.s * time, CLOUD_ROUND) - 200
-    if (x <= W + 200) drawCloud(ctx, x, cloud.y - FAR.clouds[1] * cy, cloud.s)
+  for (const { s, ...cloud } of scenery.clouds) {
+    const x = round(cloud.x - FAR.clouds[0] * cx + 8 * s * time, CLOUD_ROUND) - 200
+    if (x > W + 200) continue
+    const y = cloud.y - FAR.clouds[1] * cy
+    ovals(ctx, CLOUD, ([dx, dy, rx, ry]) => [x + dx * s, y + dy * s, rx * s, ry * s], 'rgba(255,255,255,0.92)')
   }
 
   const hill = (x: number) => 452 - FAR.hills[1] * cy - 1.6 * skyline(HILLS, (x + FAR.hills[0] * cx) / 60, true)
@@ -111,23 +121,6 @@ function silhouette(ctx: Ctx, height: (x: number) => number, every: number, fill
   ctx.fill()
 }
 
-/** One path, so that its translucent parts don't show where they overlap. */
-function drawCloud(ctx: Ctx, x: number, y: number, s: number) {
-  ctx.fillStyle = 'rgba(255,255,255,0.92)'
-  ctx.beginPath()
-  const puffs = [
-    [0, 0, 26, 26],
-    [30, -12, 30, 30],
-    [62, 0, 24, 24],
-    [30, 8, 56, 16],
-  ]
-  for (const [dx, dy, rx, ry] of puffs) {
-    ctx.moveTo(x + (dx + rx) * s, y + dy * s)
-    ctx.ellipse(x + dx * s, y + dy * s, rx * s, ry * s, 0, 0, TAU)
-  }
-  ctx.fill()
-}
-
 /** Everything from here on is drawn in the world's own pixels. */
 export function enterWorld(ctx: Ctx, cam: Camera) {
   ctx.translate(-cam.x * ZOOM, GSY - cam.y * ZOOM)
@@ -140,7 +133,7 @@ export function drawGround(ctx: Ctx, { tufts, pebbles, earth }: Scenery, cam: Ca
   const seen = ({ x }: { x: number }) => x > x0 && x < x1
   ctx.fillStyle = earth
   ctx.fillRect(x0, 0, x1 - x0, 400)
-  for (const { x, y, size } of pebbles.filter(seen)) oval(ctx, x, y, 1.4 * size, size, 'rgba(50,28,12,0.3)')
+  ovals(ctx, pebbles.filter(seen), ({ x, y, size }) => [x, y, 1.4 * size, size], 'rgba(50,28,12,0.3)')
   ctx.fillStyle = '#5cae3e'
   ctx.fillRect(x0, -2, x1 - x0, 14)
   ctx.fillStyle = '#8ad85a'

@@ -1,7 +1,7 @@
 import { rr } from '../../../kit/basics/draw'
 import { SLING } from '../sim/aim'
 import type { Body, Speck } from '../sim/body'
-import { type Ctx, curve, disc, flashOver, INK, line, oval, TAU, txt } from './tools'
+import { type Ctx, curve, disc, flashOver, INK, line, oval, ovals, TAU, txt } from './tools'
 
 /** A box's own rectangle in its own frame, smaller by `inset` on every side. */
 function boxPath(ctx: Ctx, { hw, hh }: Body, inset = 0, r = Math.min(4, hw, hh)) {
@@ -16,7 +16,7 @@ function outline(ctx: Ctx, b: Body, inset: number, width: number, col: string) {
 }
 
 function drawSpecks(ctx: Ctx, specks: Speck[], col: string, rx: number, ry = rx, spread = 1) {
-  for (const { x, y, size } of specks) oval(ctx, x * spread, y * spread, rx * size, ry * size, col)
+  ovals(ctx, specks, ({ x, y, size }) => [x * spread, y * spread, rx * size, ry * size], col)
 }
 
 /** Paints in the body's frame: its middle is the origin, turned as it is. */

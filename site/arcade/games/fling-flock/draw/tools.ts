@@ -37,6 +37,23 @@ export function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, col
   ctx.fill()
 }
 
+/** Many ovals in one go: much cheaper, and translucent ones don't show where they overlap. */
+export function ovals<T>(
+  ctx: Ctx,
+  list: T[],
+  place: (item: T, i: number) => [x: number, y: number, rx: number, ry: number],
+  col: string,
+) {
+  ctx.fillStyle = col
+  ctx.beginPath()
+  for (const [i, item] of list.entries()) {
+    const [x, y, rx, ry] = place(item, i)
+    ctx.moveTo(x + rx, y)
+    ctx.ellipse(x, y, rx, ry, 0, 0, TAU)
+  }
+  ctx.fill()
+}
+
 /** A stroke along the given x, y, x, y … */
 export function line(ctx: Ctx, points: number[], width: number, col: string) {
   ctx.strokeStyle = col

@@ -9,7 +9,7 @@ import { drawGround, enterWorld, type Scenery } from './backdrop'
 import { drawBlob, drawBlock, drawBoulder, drawStatic } from './bodies'
 import { drawParts, drawPops } from './particles'
 import { drawPuff } from './puff'
-import { type Ctx, curve, disc, line } from './tools'
+import { type Ctx, curve, disc, line, ovals } from './tools'
 
 const WOOD = { dark: '#6b4021', light: '#a06a3a' }
 const BAND = '#4a2415'
@@ -58,10 +58,9 @@ const threatens = ({ x, y, puff }: Body, blob: Body) =>
 
 /** The last flight stays faintly in the air, to aim by. */
 function drawTrails(ctx: Ctx, { trail, oldTrail }: Game) {
-  for (const { x, y } of oldTrail) disc(ctx, x, y, 2, 'rgba(255,255,255,0.35)')
-  trail.forEach(({ x, y }, i) => {
-    disc(ctx, x, y, i % 3 ? 2 : 3.5, 'rgba(255,255,255,0.8)')
-  })
+  ovals(ctx, oldTrail, ({ x, y }) => [x, y, 2, 2], 'rgba(255,255,255,0.35)')
+  const size = (i: number) => (i % 3 ? 2 : 3.5)
+  ovals(ctx, trail, ({ x, y }, i) => [x, y, size(i), size(i)], 'rgba(255,255,255,0.8)')
 }
 
 function drawWaiting(ctx: Ctx, { queue, mode, time }: Game) {
