@@ -1,0 +1,168 @@
+/** Everybody the fox meets. */
+
+import { rr } from '../../../kit/basics/draw'
+import type { Enemy, EnemyType } from '../sim/enemies'
+import { VW } from '../sim/grid'
+import { type Ctx, circ, ell, line, tri } from './pieces'
+
+type Painter = (ctx: Ctx, enemy: Enemy, x: number) => void
+
+export function drawEnemy(ctx: Ctx, enemy: Enemy, cam: number) {
+  const x = enemy.x - cam
+  if (x > VW + 60 || x + enemy.w < -60) return
+  ctx.save()
+  if (enemy.flip) {
+    const middle = enemy.y + enemy.h / 2
+    ctx.translate(0, 2 * middle)
+    ctx.scale(1, -1)
+  }
+  PAINTERS[enemy.type](ctx, enemy, x)
+  ctx.restore()
+}
+
+/** What a stomp leaves. */
+function flat(ctx: Ctx, { y, w, h }: Enemy, x: number, color: string, height: number) {
+  ctx.fillStyle = color
+  rr(ctx, x, y + h - height, w, height, height / 2)
+  ctx.fill()
+}
+
+const PAINTERS: Record<EnemyType, Painter> = {
+  b(ctx, enemy, x) {
+    const { y, w, h, t, face } = enemy
+    const bottom = y + h
+    if (enemy.squash > 0) return flat(ctx, enemy, x, '#135a5e', 8)
+    ctx.strokeStyle = '#0d3a3e'
+    for (let k = 0; k < 3; k++) {
+      const step = 2 * Math.sin(14 * t) * (k % 2 ? -1 : 1)
+      line(ctx, 2, x + 6 + 7 * k, bottom - 5, x + 4 + 7 * k + step, bottom)
+    }
+    const head = face > 0 ? x + w - 2 : x + 2
+    ctx.fillStyle = '#123f44'
+    circ(ctx, head, bottom - 8, 5)
+    ctx.fillStyle = '#1f9aa0'
+    ell(ctx, x + w / 2, bottom - 9, w / 2, 10)
+    ctx.fillStyle = '#7fe3e0'
+    ell(ctx, x + w / 2 - 4, bottom - 14, 5, 2.5, -0.3)
+    ctx.strokeStyle = '#0f5f66'
+    line(ctx, 1.5, x + w / 2, bottom - 19, x + w / 2, bottom)
+    ctx.fillStyle = '#fff'
+    circ(ctx, head + 2 * face, bottom - 9, 2)
+    ctx.fillStyle = '#000'
+    circ(ctx, head + 2.5 * face, bottom - 9, 1)
+    ctx.strokeStyle = '#123f44'
+    line(ctx, 1.5, head, bottom - 12, head + 6 * face, bottom - 20)
+  },
+
+  s(ctx, { x: worldX, y, w, h, face, state }, x) {
+    if (state === 'walk') {
+      ctx.fillStyle = '#a5d86a'
+      rr(ctx, x, y + h - 8, w, 8, 4)
+      ctx.fill()
+      const front = face > 0 ? x + w - 3 : x + 3
+      ctx.strokeStyle = '#a5d86a'
+      line(ctx, 3, front, y + h - 6, front + 2 * face, y + 4)
+      ctx.fillStyle = '#2a2a33'
+      circ(ctx, front + 2 * face, y + 4, 2)
+    }
+    ctx.save()
+    ctx.translate(x + w / 2, y + (state === 'shell' ? 10 : 11))
+    if (state === 'shell') ctx.rotate(0.08 * worldX)
+    ctx.fillStyle = '#f08a2e'
+    circ(ctx, 0, 0, 10)
+    ctx.strokeStyle = '#9a4d12'
+    ctx.lineWidth = 2.2
+    ctx.beginPath()
+    for (let a = 0; a < 12; a += 0.4) ctx.lineTo(0.75 * a * Math.cos(a), 0.75 * a * Math.sin(a))
+    ctx.stroke()
+    ctx.restore()
+  },
+
+  f(ctx, enemy, x) {
+    const { y, w, h, face, air } = enemy
+    if (enemy.squash > 0) return flat(ctx, enemy, x, '#3f9a3a', 7)
+    const s = air ? 1.25 : 1
+    const middle = x + w / 2
+    const bottom = y + h
+    ctx.fillStyle = '#58b947'
+    ell(ctx, middle, bottom - 9 * s, 13, 9 * s)
+    for (const side of [-6, 6]) circ(ctx, middle + side, bottom - 17 * s, 5)
+    ctx.fillStyle = '#d9f2b0'
+    ell(ctx, middle, bottom - 6 * s, 8, 5 * s)
+    ctx.fillStyle = '#2f7a2c'
+    ell(ctx, x + 4, bottom - 2, 5, 2.5)
+    ell(ctx, x + w - 4, bottom - 2, 5, 2.5)
+    for (const side of [-6, 6]) {
+      ctx.fillStyle = '#fff'
+      circ(ctx, middle + side, bottom - 17 * s, 3)
+      ctx.fillStyle = '#000'
+      circ(ctx, middle + side + face, bottom - 17 * s, 1.5)
+    }
+  },
+
+  a(ctx, { y, w, h, t }, x) {
+    const cx = x + w / 2
+    const cy = y + h / 2
+    const flap = 8 * Math.sin(18 * t)
+    for (const side of [-1, 1]) {
+      ctx.fillStyle = '#4a2a66'
+      tri(ctx, cx + 4 * side, cy, cx + 16 * side, cy - 4 + flap, cx + 12 * side, cy + 6)
+      ctx.fillStyle = '#7d4fa8'
+      tri(ctx, cx + 6 * side, cy - 5, cx + 4 * side, cy - 12, cx + side, cy - 6)
+    }
+    circ(ctx, cx, cy, 8)
+    ctx.fillStyle = '#ff4040'
+    for (const side of [-3, 3]) circ(ctx, cx + side, cy - 1, 1.7)
+  },
+
+  p(ctx, { baseY, w, h, k, t }, x) {
+    const cx = x + w / 2
+    if (k > 0.02) {
+      const cy = baseY - h + 9
+      const grown = Math.min(1, 1.4 * k)
+      ctx.fillStyle = '#3f9a3a'
+      ctx.fillRect(cx - 2, cy, 4, Math.max(0, baseY - cy))
+      ctx.fillStyle = '#c0243c'
+      circ(ctx, cx, cy, 10 * grown)
+      ctx.fillStyle = '#ffe9d0'
+      for (let j = 0; j < 8; j++) {
+        const a = (j * Math.PI) / 4 + t
+        const on = (r: number, angle: number) => [cx + r * Math.cos(angle), cy + r * Math.sin(angle)] as const
+        tri(ctx, ...on(9 * grown, a), ...on(9 * grown + 5, a + 0.2), ...on(9 * grown, a + 0.4))
+      }
+      ctx.fillStyle = '#ffd84f'
+      circ(ctx, cx, cy, 3)
+    }
+    ctx.fillStyle = '#4fb548'
+    ell(ctx, cx - 8, baseY - 3, 9, 3.5, 0.3)
+    ell(ctx, cx + 8, baseY - 3, 9, 3.5, -0.3)
+  },
+
+  K: drawThornback,
+}
+
+function drawThornback(ctx: Ctx, { y, w, h, t, face, vx, inv, awake, dying }: Enemy, x: number) {
+  const cx = x + w / 2
+  const b = y + h
+  const white = inv > 0 && Math.floor(20 * t) % 2 === 1
+  const stride = Math.abs(vx) > 1 ? 4 * Math.sin(10 * t) : 0
+  ctx.globalAlpha = awake || dying ? 1 : 0.85
+  ctx.fillStyle = '#5a1a2a'
+  ctx.fillRect(cx - 20 + stride, b - 12, 10, 12)
+  ctx.fillRect(cx + 10 - stride, b - 12, 10, 12)
+  ctx.fillStyle = white ? '#fff' : '#b3203c'
+  ell(ctx, cx, b - 30, 32, 24)
+  ctx.fillStyle = white ? '#fff' : '#7a142c'
+  for (let k = -2; k <= 2; k++) {
+    const foot = b - 46 + 4 * Math.abs(k)
+    tri(ctx, cx + 12 * k - 6, foot, cx + 12 * k, b - 62 + 5 * Math.abs(k), cx + 12 * k + 6, foot)
+  }
+  ctx.fillStyle = '#ff8fa6'
+  ell(ctx, cx - 8 * face, b - 42, 12, 5, -0.2 * face)
+  ctx.fillStyle = '#7c1b33'
+  ell(ctx, cx + 26 * face, b - 22, 14, 12)
+  ctx.fillStyle = '#ffe8c8'
+  tri(ctx, cx + 32 * face, b - 28, cx + 52 * face, b - 42, cx + 38 * face, b - 20)
+  ctx.fillStyle = '#ffe14a'
+  circ(ctx, cx + 30 * face, b - 25, 3.2)
+}

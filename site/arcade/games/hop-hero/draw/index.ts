@@ -1,0 +1,81 @@
+/** Paints whatever the game shows: the menu, a world's card, or the play view. */
+
+import type { Env } from '../../../contract'
+import { makeCanvas } from '../../../kit/basics/draw'
+import type { Game } from '../sim/game'
+import { VH, VW } from '../sim/grid'
+import { PHYS } from '../sim/hero'
+import { drawEnemy } from './creatures'
+import { drawFox } from './fox'
+import type { Ctx } from './pieces'
+import { drawBG } from './scenery'
+import { drawCard, drawHUD, drawMenu, drawWorldClear } from './screens'
+import { drawCheckpoints, drawGoal, drawItem, drawPlats, drawSeedEmber } from './things'
+import { drawTiles, type Strips } from './tiles'
+
+/** A dead hero may lie this far below the view, and the darkness still covers it. */
+const BELOW = 100
+
+/** What painting needs beside the game, and what it keeps painted. */
+export type View = Pick<Env, 'text' | 'getScore' | 'perks'> & { strips: Strips; darkness?: HTMLCanvasElement }
+
+export const makeView = ({ text, getScore, perks }: Env): View => ({
+  text,
+  getScore,
+  perks,
+  strips: { edits: 0, painted: new Map() },
+})
+
+export function drawGame(ctx: Ctx, game: Game, view: View) {
+  const { goalSeq, levelIdx, state, world } = game
+  if (state === 'menu') return drawMenu(ctx, game, view)
+  if (state === 'intro') return drawCard(ctx, view, `WORLD ${levelIdx + 1}`, world.def.name, game.lives)
+  drawWorld(ctx, game, view)
+  if (state === 'goal' && goalSeq?.phase === 'tally') drawWorldClear(ctx, game, view)
+}
+
+function drawWorld(ctx: Ctx, game: Game, view: View) {
+  const { cam, ents, hero, state, time, world } = game
+  drawBG(ctx, world.theme, cam.x, time)
+  // Behind the tiles: what leaves a crate comes out of it.
+  for (const ent of ents) if (ent.kind === 'item' && ent.emerge > 0) drawItem(ctx, ent, cam.x)
+  drawTiles(ctx, game, view.strips)
+  drawPlats(ctx, game)
+  drawCheckpoints(ctx, game)
+  drawGoal(ctx, game)
+  for (const ent of ents) if (ent.kind === 'item' && ent.emerge <= 0) drawItem(ctx, ent, cam.x)
+  for (const ent of ents) if (ent.kind === 'enemy') drawEnemy(ctx, ent, cam.x)
+  if (state !== 'won' && !(hero.dead && hero.y > VH + 30)) drawPlayer(ctx, game)
+  for (const ent of ents) if (ent.kind === 'seed' || ent.kind === 'ember') drawSeedEmber(ctx, ent, cam.x)
+  if (world.theme.dark) drawDarkness(ctx, game, view)
+  drawHUD(ctx, game, view)
+}
+
+function drawPlayer(ctx: Ctx, { cam, hero }: Game) {
+  const { anim, dead, face, growFx, inv, onGround, power, vx, vy } = hero
+  if (inv > 0 && !dead && Math.floor(14 * inv) % 2) return
+  const scale = (hero.h / 38) * (growFx > 0 ? 1 + 0.08 * Math.sin(40 * growFx) : 1)
+  const pose = { t: dead ? 0 : anim, run: Math.abs(vx) / PHYS.walk, air: !onGround, vy, power }
+  drawFox(ctx, hero.x + hero.w / 2 - cam.x, hero.y + hero.h, scale, face, pose)
+}
+
+/** One picture with the light in its middle, laid over the view so that the light falls on the hero. */
+function drawDarkness(ctx: Ctx, { cam, hero }: Game, view: View) {
+  view.darkness ??= paintDarkness()
+  const { width, height } = view.darkness
+  const x = Math.round(hero.x + hero.w / 2 - cam.x - width / 2)
+  const y = Math.round(Math.min(VH + BELOW, hero.y + hero.h / 2) - height / 2)
+  ctx.drawImage(view.darkness, -x, -y, VW, VH, 0, 0, VW, VH)
+}
+
+function paintDarkness(): HTMLCanvasElement {
+  const canvas = makeCanvas(2 * VW, 2 * (VH + BELOW))
+  const { width, height } = canvas
+  const ctx = canvas.getContext('2d')!
+  const light = ctx.createRadialGradient(width / 2, height / 2, 120, width / 2, height / 2, 520)
+  light.addColorStop(0, 'rgba(0,0,0,0)')
+  light.addColorStop(1, 'rgba(0,0,0,0.55)')
+  ctx.fillStyle = light
+  ctx.fillRect(0, 0, width, height)
+  return canvas
+}

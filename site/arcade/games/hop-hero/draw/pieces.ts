@@ -1,0 +1,32 @@
+/** Small shapes that everything here is made of; all in the current fill colour. */
+
+export type Ctx = CanvasRenderingContext2D
+
+const TAU = 2 * Math.PI
+
+export function circ(ctx: Ctx, x: number, y: number, r: number) {
+  ctx.beginPath()
+  ctx.arc(x, y, r, 0, TAU)
+  ctx.fill()
+}
+
+export function ell(ctx: Ctx, x: number, y: number, rx: number, ry: number, rot = 0) {
+  ctx.beginPath()
+  ctx.ellipse(x, y, Math.max(0.1, rx), Math.max(0.1, ry), rot, 0, TAU)
+  ctx.fill()
+}
+
+export function tri(ctx: Ctx, ax: number, ay: number, bx: number, by: number, cx: number, cy: number) {
+  ctx.beginPath()
+  ctx.moveTo(ax, ay)
+  ctx.lineTo(bx, by)
+  ctx.lineTo(cx, cy)
+  ctx.fill()
+}
+
+export function line(ctx: Ctx, width: number, ...points: number[]) {
+  ctx.lineWidth = width
+  ctx.beginPath()
+  for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i], points[i + 1])
+  ctx.stroke()
+}

@@ -1,0 +1,145 @@
+/** Platforms, lanterns, the goal, items, and what is thrown. */
+
+import { rr } from '../../../kit/basics/draw'
+import type { Game } from '../sim/game'
+import { VW } from '../sim/grid'
+import type { Item } from '../sim/items'
+import { WOBBLE } from '../sim/platforms'
+import type { Ember, Seed } from '../sim/shots'
+import { type Ctx, circ, ell, tri } from './pieces'
+
+function bar(ctx: Ctx, color: string, x: number, y: number, w: number, h: number, r: number) {
+  ctx.fillStyle = color
+  rr(ctx, x, y, w, h, r)
+  ctx.fill()
+}
+
+export function drawPlats(ctx: Ctx, { cam, plats, time, world }: Game) {
+  const { cloud } = world.theme
+  for (const plat of plats) {
+    const { y, w, fallT } = plat
+    let x = plat.x - cam.x
+    if (plat.hidden || x > VW || x + w < 0) continue
+    if (plat.kind === 'fall') {
+      if (fallT > 0 && fallT < WOBBLE) x += 1.5 * Math.sin(60 * time)
+      bar(ctx, '#9a6738', x, y, w, 14, 4)
+      ctx.fillStyle = '#6b4322'
+      for (let slat = 8; slat < w; slat += 16) ctx.fillRect(x + slat, y + 2, 2, 10)
+      ctx.fillStyle = '#c99359'
+      ctx.fillRect(x + 3, y + 2, w - 6, 2)
+      continue
+    }
+    bar(ctx, cloud ? '#f5a8cc' : '#5f6b80', x, y, w, 14, 5)
+    ctx.fillStyle = cloud ? '#fff' : '#96a3ba'
+    ctx.fillRect(x + 4, y + 2, w - 8, 3)
+    ctx.fillStyle = '#ffd23f'
+    circ(ctx, x + 8, y + 9, 2.2)
+    circ(ctx, x + w - 8, y + 9, 2.2)
+  }
+}
+
+export function drawCheckpoints(ctx: Ctx, { cam, time, world }: Game) {
+  for (const { x: left, y, lit } of world.checkpoints) {
+    const x = left - cam.x
+    if (x < -40 || x > VW + 40) continue
+    ctx.fillStyle = '#7a5232'
+    ctx.fillRect(x + 6, y - 56, 4, 56)
+    ctx.fillStyle = '#4a3320'
+    ctx.fillRect(x + 2, y - 6, 12, 6)
+    if (lit) {
+      ctx.fillStyle = 'rgba(255,190,80,0.35)'
+      circ(ctx, x + 8, y - 52, 18 + 2 * Math.sin(6 * time))
+    }
+    bar(ctx, '#33303c', x - 1, y - 64, 18, 18, 4)
+    bar(ctx, lit ? '#ffd27a' : '#8a8d98', x + 2, y - 61, 12, 12, 3)
+    if (!lit) continue
+    ctx.fillStyle = '#ff8a2a'
+    tri(ctx, x + 5, y - 51, x + 8, y - 60 + 1.5 * Math.sin(12 * time), x + 11, y - 51)
+  }
+}
+
+export function drawGoal(ctx: Ctx, { cam, goalSeq, time, world }: Game) {
+  if (!world.goal) return
+  const { top, base } = world.goal
+  const x = world.goal.x - cam.x
+  if (x < -80 || x > VW + 80) return
+  ctx.fillStyle = '#f1ead8'
+  ctx.fillRect(x - 2, top, 4, base - top)
+  ctx.fillStyle = '#ffd23f'
+  circ(ctx, x, top - 4, 6)
+  const flag = goalSeq?.flagY ?? top + 6
+  ctx.fillStyle = '#ff7a2e'
+  tri(ctx, x + 2, flag, x + 40, flag + 10 + 3 * Math.sin(6 * time), x + 2, flag + 24)
+  ctx.fillStyle = '#fff4dc'
+  circ(ctx, x + 14, flag + 12, 4)
+  circ(ctx, x + 11, flag + 7, 1.8)
+  circ(ctx, x + 17, flag + 7, 1.8)
+  ctx.fillStyle = '#7a5232'
+  ctx.fillRect(x - 8, base - 8, 16, 8)
+}
+
+export function drawItem(ctx: Ctx, item: Item, cam: number) {
+  const x = item.x - cam
+  if (x > VW + 30 || x < -40) return
+  ITEMS[item.type](ctx, x, item.y, item.t)
+}
+
+const ITEMS: Record<Item['type'], (ctx: Ctx, x: number, y: number, t: number) => void> = {
+  coinpop(ctx, x, y, t) {
+    ctx.fillStyle = '#ffd23f'
+    ell(ctx, x + 8, y + 8, 6 * Math.abs(Math.cos(20 * t)) + 1, 9)
+  },
+  berry(ctx, x, y) {
+    ctx.fillStyle = '#7a3fc0'
+    circ(ctx, x + 11, y + 13, 9)
+    ctx.fillStyle = '#a671e6'
+    circ(ctx, x + 8, y + 10, 4)
+    ctx.fillStyle = '#fff'
+    circ(ctx, x + 7, y + 9, 1.6)
+    ctx.fillStyle = '#4fbf55'
+    ell(ctx, x + 14, y + 3, 6, 3, -0.5)
+  },
+  bloom(ctx, left, top, t) {
+    const x = left + 11
+    const y = top + 9
+    ctx.fillStyle = '#3f9f48'
+    ctx.fillRect(x - 1.5, y, 3, 13)
+    ell(ctx, x - 5, y + 10, 5, 2.5, 0.4)
+    for (let k = 0; k < 6; k++) {
+      const angle = (k * Math.PI) / 3 + 0.2 * Math.sin(6 * t)
+      ctx.fillStyle = k % 2 ? '#ff5a2a' : '#ff9a2e'
+      ell(ctx, x + 6 * Math.cos(angle), y + 6 * Math.sin(angle), 5, 3, angle)
+    }
+    ctx.fillStyle = '#fff3a8'
+    circ(ctx, x, y, 3.5)
+  },
+  gem(ctx, left, top, t) {
+    const x = left + 10
+    const y = top + 10
+    ctx.fillStyle = '#25b765'
+    ctx.beginPath()
+    ctx.moveTo(x, y - 10)
+    ctx.lineTo(x + 9, y - 2)
+    ctx.lineTo(x, y + 10)
+    ctx.lineTo(x - 9, y - 2)
+    ctx.fill()
+    ctx.fillStyle = '#8dffba'
+    tri(ctx, x, y - 10, x + 9, y - 2, x, y - 2)
+    ctx.fillStyle = '#fff'
+    ctx.globalAlpha = 0.5 + 0.5 * Math.sin(8 * t)
+    circ(ctx, x - 3, y - 4, 1.8)
+    ctx.globalAlpha = 1
+  },
+}
+
+export function drawSeedEmber(ctx: Ctx, shot: Seed | Ember, cam: number) {
+  const ember = shot.kind === 'ember'
+  const x = shot.x - cam + shot.w / 2
+  const y = shot.y + shot.h / 2
+  ctx.fillStyle = ember ? 'rgba(255,50,40,0.35)' : 'rgba(255,150,50,0.35)'
+  circ(ctx, x, y, ember ? 11 : 8)
+  ctx.fillStyle = ember ? '#ff4a26' : '#ff9430'
+  circ(ctx, x, y, ember ? 7 : 5)
+  ctx.fillStyle = ember ? '#ffd84f' : '#fff0c0'
+  circ(ctx, x - 1, y - 1, ember ? 3 : 2)
+}

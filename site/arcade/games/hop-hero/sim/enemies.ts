@@ -1,0 +1,292 @@
+/** The creatures of the six worlds: how they move, and what a stomp, a kick or a knock does to them. */
+
+import { bossUpd, hitBoss } from './boss'
+import { award, comboAward, type Game, near, tell } from './game'
+import { type Body, col, groundLike, overlap, overlapsSolid, type StepResult, stepBody, TS, tileAt, VH } from './grid'
+import { PHYS } from './hero'
+import type { SpawnType } from './world'
+
+/** Beetle, snail, frog, bat, spike plant and Thornback. */
+export type EnemyType = Exclude<SpawnType, '*'>
+
+/** Every kind carries every field; a kind reads those it knows. */
+export type Enemy = Body & {
+  kind: 'enemy'
+  type: EnemyType
+  /** Sleeps until the view comes near. */
+  active: boolean
+  alive: boolean
+  t: number
+  face: -1 | 1
+  /** Knocked out: falls out of the world. */
+  flip: boolean
+  /** Time left as a flat bar. */
+  squash: number
+  state: 'walk' | 'shell' | 'jump' | 'dead'
+
+  /** Snail: time as a still shell, time left in which a kicked shell spares the hero, and its kills. */
+  idleT: number
+  kickGrace: number
+  combo: number
+
+  /** Frog: time on the ground since its last hop. */
+  hopT: number
+  air: boolean
+
+  /** Bat: the middle of its flight. */
+  ax: number
+  ay: number
+
+  /** Spike plant: its floor, how far out it is (0 to 1) and the clock of its rising. */
+  baseY: number
+  k: number
+  pt: number
+
+  /** Thornback: `inv` is the time left in which hits don't count, `cool` the wait for his next attack. */
+  hp: number
+  inv: number
+  cool: number
+  awake: boolean
+  onGround: boolean
+  dying: boolean
+}
+
+const ESIZE: Record<EnemyType, { w: number; h: number }> = {
+  b: { w: 26, h: 22 },
+  s: { w: 26, h: 26 },
+  f: { w: 26, h: 22 },
+  a: { w: 28, h: 18 },
+  p: { w: 24, h: 32 },
+  K: { w: 60, h: 58 },
+}
+const SHELL_H = 20
+/** Pixels beside the view at which an enemy wakes, and at which it stops again. */
+const WAKE = 48
+const FREEZE = 600
+const SQUASH_TIME = 0.4
+const SNAIL_SPEED = 35
+const SHELL_SPEED = 430
+/** A still shell walks off again after this time. */
+const SHELL_REST = 7
+
+export function newEnemy(game: Game, type: EnemyType, c: number, r: number): Enemy {
+  const { w, h } = ESIZE[type]
+  const floor = (r + 1) * TS
+  const enemy: Enemy = {
+    kind: 'enemy',
+    type,
+    x: c * TS + (TS - w) / 2,
+    y: floor - h,
+    w,
+    h,
+    vx: 0,
+    vy: 0,
+    active: false,
+    alive: true,
+    t: 3 * game.random(),
+    face: -1,
+    flip: false,
+    squash: 0,
+    state: 'walk',
+    idleT: 0,
+    kickGrace: 0,
+    combo: 0,
+    hopT: 0,
+    air: false,
+    ax: 0,
+    ay: 0,
+    baseY: floor,
+    k: 0,
+    pt: 0,
+    hp: 0,
+    inv: 0,
+    cool: 0,
+    awake: false,
+    onGround: false,
+    dying: false,
+  }
+  if (type === 'b') enemy.vx = -55
+  if (type === 's') enemy.vx = -SNAIL_SPEED
+  if (type === 'p') enemy.pt = game.random()
+  if (type === 'a') {
+    enemy.y = r * TS + 7
+    enemy.ax = enemy.x
+    enemy.ay = enemy.y
+  }
+  // His footprint is two tiles square, and its upper left one is marked.
+  if (type === 'K') Object.assign(enemy, { x: c * TS, y: floor + TS - h, hp: 6, cool: 1.6 })
+  return enemy
+}
+
+export function updEnemy(game: Game, enemy: Enemy, dt: number) {
+  if (!enemy.active) {
+    if (!near(game, enemy, WAKE)) return
+    enemy.active = true
+  }
+  if (enemy.type !== 'K' && !near(game, enemy, FREEZE)) return
+  enemy.t += dt
+  if (enemy.flip) {
+    enemy.vy += PHYS.grav * dt
+    enemy.x += enemy.vx * dt
+    enemy.y += enemy.vy * dt
+    if (enemy.y > VH + 100) enemy.alive = false
+    return
+  }
+  if (enemy.squash > 0) {
+    enemy.squash -= dt
+    if (enemy.squash <= 0) enemy.alive = false
+    return
+  }
+  if (enemy.type === 'K') bossUpd(game, enemy, dt)
+  else if (enemy.type === 'f') frogUpd(game, enemy, dt)
+  else if (enemy.type === 'a') flutter(enemy)
+  else if (enemy.type === 'p') plantUpd(game, enemy, dt)
+  else if (enemy.state === 'shell') shellUpd(game, enemy, dt)
+  else walker(game, enemy, dt)
+  if (enemy.y > VH + 64) enemy.alive = false
+}
+
+/** Falls and moves; gives what was met, and turns round at a wall with `bounce` of the speed. */
+export function drop(game: Game, enemy: Enemy, dt: number, bounce = 1): StepResult {
+  const { vx } = enemy
+  enemy.vy = Math.min(PHYS.maxFall, enemy.vy + PHYS.grav * dt)
+  const step = stepBody(game.world, enemy, dt)
+  if (step.wall) enemy.vx = -vx * bounce
+  return step
+}
+
+/** A beetle or a walking snail; never walks off a ledge. */
+function walker(game: Game, enemy: Enemy, dt: number) {
+  const { world } = game
+  const step = drop(game, enemy, dt)
+  if (step.ground && enemy.vx) {
+    const ahead = enemy.vx > 0 ? enemy.x + enemy.w + 2 : enemy.x - 2
+    if (!groundLike(world, tileAt(world, col(ahead), col(enemy.y + enemy.h + 2)))) enemy.vx = -enemy.vx
+  }
+  if (enemy.vx) enemy.face = enemy.vx > 0 ? 1 : -1
+}
+
+function shellUpd(game: Game, shell: Enemy, dt: number) {
+  const step = drop(game, shell, dt)
+  if (step.wall && near(game, shell, 0)) tell(game, 'shellWall')
+  shell.kickGrace = Math.max(0, shell.kickGrace - dt)
+  if (!shell.vx) {
+    shell.idleT += dt
+    if (shell.idleT > SHELL_REST) comeOut(game, shell)
+    return
+  }
+  for (const other of game.ents) {
+    if (other === shell || other.kind !== 'enemy' || other.type === 'K') continue
+    if (!other.alive || other.flip || other.squash > 0 || !overlap(shell, other)) continue
+    flipKill(game, other, Math.sign(shell.vx))
+    comboAward(game, ++shell.combo, other.x + other.w / 2, other.y)
+  }
+}
+
+function comeOut({ world, hero }: Game, snail: Enemy) {
+  const grow = ESIZE.s.h - SHELL_H
+  snail.state = 'walk'
+  snail.h = ESIZE.s.h
+  snail.y -= grow
+  if (overlapsSolid(world, snail)) snail.y += grow
+  snail.vx = hero.x < snail.x ? -SNAIL_SPEED : SNAIL_SPEED
+}
+
+/** Hops towards the hero, but straight up where there is nothing to land on. */
+function frogUpd(game: Game, frog: Enemy, dt: number) {
+  const { world, hero } = game
+  const step = drop(game, frog, dt, 0.5)
+  frog.air = !step.ground
+  if (frog.air) return
+  frog.vx = 0
+  frog.hopT += dt
+  frog.face = hero.x < frog.x ? -1 : 1
+  if (frog.hopT <= 1.4) return
+  frog.hopT = 0
+  frog.vy = -520
+  const landing = tileAt(world, col(frog.x + frog.w / 2) + 2 * frog.face, col(frog.y + frog.h + 2))
+  if (groundLike(world, landing)) frog.vx = 110 * frog.face
+}
+
+function flutter(bat: Enemy) {
+  bat.x = bat.ax + 70 * Math.sin(0.9 * bat.t)
+  bat.y = bat.ay + 26 * Math.sin(2.4 * bat.t)
+  bat.face = Math.cos(0.9 * bat.t) > 0 ? 1 : -1
+}
+
+/** Hidden, rising, out, sinking. It stays down while the hero stands beside it. */
+function plantUpd({ hero }: Game, plant: Enemy, dt: number) {
+  const beside = Math.abs(hero.x + hero.w / 2 - (plant.x + plant.w / 2)) < 46
+  let phase = (plant.pt + dt) % 3.6
+  if (phase > 1.3 && phase < 1.4 && beside) phase = plant.pt
+  plant.pt = phase
+  if (phase < 1.4) plant.k = 0
+  else if (phase < 1.8) plant.k = (phase - 1.4) / 0.4
+  else if (phase < 3.2) plant.k = 1
+  else plant.k = 1 - (phase - 3.2) / 0.4
+  plant.h = Math.max(2, ESIZE.p.h * plant.k)
+  plant.y = plant.baseY - plant.h
+}
+
+/** The hero comes down on an enemy. */
+export function stomp(game: Game, enemy: Enemy) {
+  const { hero } = game
+  hero.jumping = game.pad.jump
+  hero.vy = -(game.pad.jump ? PHYS.stompHoldV : PHYS.stompV)
+  hero.onGround = false
+  if (enemy.type === 'K') {
+    if (hitBoss(game, enemy, 2)) {
+      hero.vy = -680
+      hero.combo++
+    }
+    return
+  }
+  const x = enemy.x + enemy.w / 2
+  comboAward(game, ++hero.combo, x, enemy.y)
+  tell(game, 'stomp', x, enemy.y)
+  if (enemy.type === 'a') flipKill(game, enemy, hero.face)
+  else if (enemy.state === 'shell') {
+    if (enemy.vx) Object.assign(enemy, { vx: 0, idleT: 0 })
+    else kick(game, enemy)
+  } else if (enemy.type === 's') {
+    enemy.y += enemy.h - SHELL_H
+    Object.assign(enemy, { state: 'shell', h: SHELL_H, vx: 0, idleT: 0, combo: 0 })
+  } else Object.assign(enemy, { squash: SQUASH_TIME, vx: 0 })
+}
+
+/** Sends a still shell away from the hero. */
+export function kick(game: Game, shell: Enemy) {
+  const { hero } = game
+  const x = shell.x + shell.w / 2
+  const away = hero.x + hero.w / 2 < x ? 1 : -1
+  Object.assign(shell, { vx: SHELL_SPEED * away, kickGrace: 0.25, combo: 0, idleT: 0 })
+  award(game, 400, x, shell.y)
+  tell(game, 'kick')
+}
+
+/** Knocks an enemy out of the world. */
+export function flipKill(game: Game, enemy: Enemy, dir: number) {
+  if (enemy.type === 'K') return
+  Object.assign(enemy, { flip: true, vy: -380, vx: 70 * (dir || 1), state: 'dead' })
+  tell(game, 'knock', enemy.x + enemy.w / 2, enemy.y + enemy.h / 2)
+}
+
+/** Beetles and walking snails that meet turn round. */
+export function bumpWalkers(game: Game) {
+  const walkers = game.ents.filter(
+    (ent): ent is Enemy =>
+      ent.kind === 'enemy' &&
+      (ent.type === 'b' || ent.type === 's') &&
+      ent.alive &&
+      ent.state === 'walk' &&
+      ent.squash <= 0,
+  )
+  walkers.forEach((a, i) => {
+    for (const b of walkers.slice(i + 1)) {
+      if (!overlap(a, b)) continue
+      const [left, right] = a.x < b.x ? [a, b] : [b, a]
+      if (left.vx > 0) left.vx = -left.vx
+      if (right.vx < 0) right.vx = -right.vx
+    }
+  })
+}
