@@ -1,23 +1,13 @@
 import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
+import { dirOf, mainAxis } from '../../kit/play/steer'
 import { advanceView, drawGame, makeView } from './draw/frame'
 import { buildMaze } from './draw/maze'
 import { GOLD, ICE, MINT, px, py, W } from './draw/screen'
 import { newGame, STREAK, step } from './sim/game'
-import { BONUS_SPOT, type Cell, type Dir, DOWN, LEFT, RIGHT, START, UP } from './sim/maze'
+import { BONUS_SPOT, type Cell, START } from './sim/maze'
 import { ROBOTS } from './sim/robots'
 import type { Event } from './sim/state'
-
-const KEYS: Record<string, Dir> = {
-  ArrowUp: UP,
-  KeyW: UP,
-  ArrowLeft: LEFT,
-  KeyA: LEFT,
-  ArrowDown: DOWN,
-  KeyS: DOWN,
-  ArrowRight: RIGHT,
-  KeyD: RIGHT,
-}
 
 /** Pixels that a finger travels to steer, and pixels from the muncher that make a tap mean a way. */
 const SWIPE = 22
@@ -122,8 +112,7 @@ function create(env: Env): GameInstance {
     const dx = x - from.x
     const dy = y - from.y
     if (Math.max(Math.abs(dx), Math.abs(dy)) <= enough) return false
-    if (Math.abs(dx) > Math.abs(dy)) game.muncher.next = dx > 0 ? RIGHT : LEFT
-    else game.muncher.next = dy > 0 ? DOWN : UP
+    game.muncher.next = mainAxis(dx, dy)
     return true
   }
 
@@ -137,7 +126,7 @@ function create(env: Env): GameInstance {
     },
     draw: ctx => drawGame(ctx, game, view),
     key(code, down) {
-      if (down && Object.hasOwn(KEYS, code)) game.muncher.next = KEYS[code]
+      if (down) game.muncher.next = dirOf(code) ?? game.muncher.next
     },
     pointer(type, x, y) {
       if (type === 'down') swipe = { x, y, moved: false }

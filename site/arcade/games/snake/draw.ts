@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { makeCanvas, rr } from '../../kit/basics/draw'
+import { makeCanvas, rr, starPath } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { type Bonus, type Cell, COLS, COMBO_TIME, type Game, multiplier, PER_STAGE, ROWS } from './rules'
 
@@ -182,13 +182,7 @@ function drawBonus(ctx: CanvasRenderingContext2D, bonus: Bonus, t: number) {
   skin.addColorStop(1, dark)
   ctx.fillStyle = skin
   if (bonus.kind === 'gold') {
-    ctx.beginPath()
-    for (let i = 0; i < 10; i++) {
-      const angle = (i * Math.PI) / 5 - Math.PI / 2
-      const r = i % 2 ? 4.5 : 10
-      ctx.lineTo(r * Math.cos(angle), r * Math.sin(angle))
-    }
-    ctx.closePath()
+    starPath(ctx, 0, 0, 10)
     ctx.fill()
   } else if (bonus.kind === 'slow') disc(ctx, 0, 0, 8)
   else

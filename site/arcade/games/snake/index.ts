@@ -1,18 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
+import { dirOf, mainAxis } from '../../kit/play/steer'
 import { drawGame, makeView, px } from './draw'
-import { advance, type Cell, DOWN, type Event, LEFT, multiplier, newGame, PER_STAGE, RIGHT, turn, UP } from './rules'
-
-const KEYS: Record<string, Cell> = {
-  ArrowUp: UP,
-  KeyW: UP,
-  ArrowDown: DOWN,
-  KeyS: DOWN,
-  ArrowLeft: LEFT,
-  KeyA: LEFT,
-  ArrowRight: RIGHT,
-  KeyD: RIGHT,
-}
+import { advance, type Cell, type Event, multiplier, newGame, PER_STAGE, turn } from './rules'
 
 /** Pixels that a finger travels before the snake turns: on the way, and when it is lifted. */
 const DRAG = 28
@@ -37,8 +27,7 @@ function create(env: Env): GameInstance {
     const dx = x - swipe!.x
     const dy = y - swipe!.y
     if (Math.max(Math.abs(dx), Math.abs(dy)) <= enough) return false
-    if (Math.abs(dx) > Math.abs(dy)) steer(dx > 0 ? RIGHT : LEFT)
-    else steer(dy > 0 ? DOWN : UP)
+    steer(mainAxis(dx, dy))
     return true
   }
 
@@ -96,7 +85,8 @@ function create(env: Env): GameInstance {
     },
     draw: ctx => drawGame(ctx, game, view),
     key(code, down) {
-      if (down && Object.hasOwn(KEYS, code)) steer(KEYS[code])
+      const dir = dirOf(code)
+      if (down && dir) steer(dir)
     },
     pointer(type, x, y) {
       if (type === 'down') swipe = { x, y }

@@ -1,20 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { rng } from '../../kit/basics/random'
-import {
-  advance,
-  buildStage,
-  COLS,
-  connected,
-  DOWN,
-  type Game,
-  key,
-  LEFT,
-  newGame,
-  RIGHT,
-  ROWS,
-  turn,
-  UP,
-} from './rules'
+import { DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
+import { advance, buildStage, COLS, connected, type Game, key, newGame, ROWS, turn } from './rules'
 
 const chance = (seed: number) => {
   const random = rng(seed)

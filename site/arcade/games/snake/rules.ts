@@ -1,4 +1,5 @@
 import type { Helpers } from '../../contract'
+import { DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
 
 export const COLS = 32
 export const ROWS = 24
@@ -15,10 +16,6 @@ const DYING = 0.9
 const QUEUE = 3
 const START: Cell = { x: 6, y: 12 }
 
-export const UP: Cell = { x: 0, y: -1 }
-export const DOWN: Cell = { x: 0, y: 1 }
-export const LEFT: Cell = { x: -1, y: 0 }
-export const RIGHT: Cell = { x: 1, y: 0 }
 const SIDES = [RIGHT, LEFT, DOWN, UP]
 
 /** A cell, or a step between two of them. */

@@ -4,6 +4,27 @@ export function rr(ctx: CanvasRenderingContext2D, x: number, y: number, w: numbe
   ctx.roundRect(x, y, w, h, Math.max(0, Math.min(r, w / 2, h / 2)))
 }
 
+/** Begins a new path that holds one five-pointed star, a point up. */
+export function starPath(ctx: CanvasRenderingContext2D, x: number, y: number, r: number) {
+  ctx.beginPath()
+  for (let i = 0; i < 10; i++) {
+    const angle = (i * Math.PI) / 5 - Math.PI / 2
+    const reach = i % 2 ? 0.45 * r : r
+    ctx.lineTo(x + reach * Math.cos(angle), y + reach * Math.sin(angle))
+  }
+  ctx.closePath()
+}
+
+/** A rating star: golden when it has been earned. */
+export function star(ctx: CanvasRenderingContext2D, x: number, y: number, r: number, on: boolean) {
+  starPath(ctx, x, y, r)
+  ctx.fillStyle = on ? '#ffd84f' : 'rgba(255,255,255,0.1)'
+  ctx.fill()
+  ctx.strokeStyle = on ? '#a86d00' : 'rgba(255,255,255,0.25)'
+  ctx.lineWidth = 1.5
+  ctx.stroke()
+}
+
 /** A colour lightened (or, with a negative amount, darkened): "#6e4020" by 20 gives "rgb(130,84,52)". */
 export function shade(hex: string, amount: number): string {
   const value = Number.parseInt(hex.slice(1), 16)

@@ -23,3 +23,9 @@ export function hsh(n: number): number {
   const value = Math.sin(127.1 * n + 311.7) * 43758.5453
   return value - Math.floor(value)
 }
+
+/** A draw from the standard normal distribution: mean 0, spread 1. */
+export function gauss(random = Math.random): number {
+  const u = random() || 1e-9
+  return Math.sqrt(-2 * Math.log(u)) * Math.cos(2 * Math.PI * random())
+}

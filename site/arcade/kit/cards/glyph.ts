@@ -41,7 +41,7 @@ const TAU = Math.PI * 2
 const SERIF = 'Georgia, "Times New Roman", serif'
 const SYMBOL = '"Segoe UI Symbol", "Apple Symbols", sans-serif'
 /** Behind a suit sign it asks for plain text: phones would paint an emoji in colours of its own. */
-const AS_TEXT = '\ufe0e'
+export const AS_TEXT = '\ufe0e'
 
 function glyph(c: Ctx, text: string, x: number, y: number, size: number, font = SYMBOL, turned = false, squeeze = 1) {
   c.save()

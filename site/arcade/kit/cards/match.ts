@@ -4,9 +4,9 @@
  * `table.instance`. While cards move or an action waits, nothing of the rules runs; `play` is called when all is at rest.
  */
 import type { Env, GameInstance, KeyInfo } from '../../contract'
+import { inR, type Rect } from '../basics/geometry'
 import { type Banner, GREEN, GREY, RED } from '../table/ending'
 import { DIFF_NAMES, makeUI } from '../table/normal'
-import { inR, type Rect } from '../table/panel'
 import { type Choice, makeSetup } from '../table/setup'
 import { makeStats, type Tally } from '../table/stats'
 import type { Card } from './deck'

@@ -3,7 +3,8 @@
  * turn over, `drawCardList` draws them. Positions are the cards' top-left corners.
  */
 import type { Env } from '../../contract'
-import { inR, type Rect, type Ui } from '../table/panel'
+import { inR, type Rect } from '../basics/geometry'
+import type { Ui } from '../table/panel'
 import type { Card } from './deck'
 import type { CardDrawer, CardLook } from './glyph'
 

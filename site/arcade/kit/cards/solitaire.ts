@@ -4,9 +4,9 @@
  * before and `changed` after every move, `won` at the end, and gives back `table.instance`.
  */
 import type { Env, GameInstance, KeyInfo } from '../../contract'
+import { inR, type Rect } from '../basics/geometry'
 import { GREEN, makeEnding, RED } from '../table/ending'
 import { makeUI } from '../table/normal'
-import { inR, type Rect } from '../table/panel'
 import { makeCards } from './glyph'
 import { type DialogButton, drawCardList, drawModal, modalBtns, modalHit, type PileCard, stepCards } from './piles'
 
@@ -222,7 +222,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     if (press && !env.pointer.down) letGo()
     const moving = stepCards(all, dt)
     if (hint && (hint.t -= dt) <= 0) hint = undefined
-    if (ending.step(dt) || phase !== 'play' || modal || press?.drag || game.auto?.(dt, moving)) return
+    if (ending.step(dt) || phase !== 'play' || modal || press || game.auto?.(dt, moving)) return
     if (moving || searched) return
     searched = true
     if (game.stuck()) openDialog()

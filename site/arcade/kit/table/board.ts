@@ -5,9 +5,10 @@
  */
 import type { Env, GameInstance, KeyInfo, PointerInfo, SoundName } from '../../contract'
 import { rr } from '../basics/draw'
+import type { Rect } from '../basics/geometry'
 import { loadSettings, type Offered } from './cfg'
 import { GREEN, GREY, makeEnding, RED } from './ending'
-import type { Opponent, Rect, Ui } from './panel'
+import type { Opponent, Ui } from './panel'
 import { makeStats } from './stats'
 
 /** `first` 1: the computer opens. It changes after every game against the computer; without the field nobody alternates. */
@@ -244,6 +245,8 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     get record() {
       return stats.get(setupKey())
     },
+    /** Who plays this side: "You" and "CPU", or the sides' own names between two players. */
+    nameOf: (side: Side) => (cpu === undefined ? game.names[side === sides[0] ? 0 : 1] : side === cpu ? 'CPU' : 'You'),
     /** May whoever sits at the device move now? */
     humanTurn: () => !ending.decided && turn !== cpu && !game.blocks?.('move'),
     newGame,

@@ -6,8 +6,9 @@
 import type { Env } from '../../contract'
 import { makeCanvas, rr, shade } from '../basics/draw'
 import { ease } from '../basics/ease'
+import { inR, type Rect } from '../basics/geometry'
 
-export type Rect = { x: number; y: number; w: number; h: number }
+export { inR, type Rect }
 
 export type ButtonLook = {
   /** Disabled: greyed, without hover. */
@@ -37,11 +38,6 @@ const TB = {
   diff: { x: 230, y: 8, w: 270, h: 42 },
   undo: { x: 598, y: 8, w: 92, h: 42 },
   neu: { x: 698, y: 8, w: 92, h: 42 },
-}
-
-/** Edges belong to the rectangle; a missing one is never hit. */
-export function inR(b: Rect | undefined, x: number, y: number): boolean {
-  return !!b && x >= b.x && x <= b.x + b.w && y >= b.y && y <= b.y + b.h
 }
 
 export function makePanel(env: Env, diffNames: readonly string[]) {

@@ -3,8 +3,9 @@
  * The game draws its title around it and calls `draw`; on a press, `tap` takes the choices and says whether to start.
  */
 import type { Env } from '../../contract'
+import { inR, type Rect } from '../basics/geometry'
 import { loadSettings, type Offered } from './cfg'
-import { inR, type Rect, type Ui } from './panel'
+import type { Ui } from './panel'
 
 export type Choice<Cfg> = {
   /** The field of the settings that this row sets. */

@@ -1,5 +1,6 @@
 import { rr } from '../../../kit/basics/draw'
-import { COLS, LEFT } from '../sim/maze'
+import { LEFT } from '../../../kit/play/steer'
+import { COLS } from '../sim/maze'
 import type { Mover } from '../sim/movers'
 import { ROBOTS } from '../sim/robots'
 import type { Game, Robot } from '../sim/state'

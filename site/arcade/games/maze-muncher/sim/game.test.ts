@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { rng } from '../../../kit/basics/random'
+import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../../kit/play/steer'
 import { newGame, step } from './game'
-import { cellKey, DIRS, type Dir, DOWN, HOME_IN, isFloor, LEFT, MAZES, RIGHT, ROWS, UP, wrap } from './maze'
+import { cellKey, DIRS, HOME_IN, isFloor, MAZES, ROWS, wrap } from './maze'
 import { meetRobots, moveRobots, newRobot, powerUp } from './robots'
 import { award, type Chance, type Event, enter, type Game } from './state'
 

@@ -1,4 +1,5 @@
-import { BONUS_SPOT, type Cell, type Dir, isFloor, mazeOf, opposite, START } from './maze'
+import type { Dir } from '../../../kit/play/steer'
+import { BONUS_SPOT, type Cell, isFloor, mazeOf, opposite, START } from './maze'
 import { advance, reverse, syncPos } from './movers'
 import { frostTime, gemKind, gemPoints, munchSpeed } from './pace'
 import { meetRobots, moveRobots, newRobot, powerUp, ROBOTS, runTimers } from './robots'

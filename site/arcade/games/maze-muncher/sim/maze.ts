@@ -1,16 +1,12 @@
 /** The two mazes, the directions and what can be walked on. Cells count from the top left corner. */
+import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../../kit/play/steer'
 
 export const COLS = 25
 export const ROWS = 23
 
 /** A cell, or a point between cells. */
 export type Cell = { x: number; y: number }
-export type Dir = Readonly<Cell>
 
-export const UP: Dir = { x: 0, y: -1 }
-export const LEFT: Dir = { x: -1, y: 0 }
-export const DOWN: Dir = { x: 0, y: 1 }
-export const RIGHT: Dir = { x: 1, y: 0 }
 /** In the order in which robots prefer equally good ways. */
 export const DIRS = [UP, LEFT, DOWN, RIGHT]
 export const opposite = (dir: Dir) => DIRS[(DIRS.indexOf(dir) + 2) % 4]

@@ -1,4 +1,5 @@
-import { COLS, type Dir, opposite, wrap } from './maze'
+import type { Dir } from '../../../kit/play/steer'
+import { COLS, opposite, wrap } from './maze'
 
 /** Whoever walks the grid. */
 export type Mover = {

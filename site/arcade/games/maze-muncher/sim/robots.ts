@@ -1,19 +1,5 @@
-import {
-  type Cell,
-  COLS,
-  cellKey,
-  DIRS,
-  type Dir,
-  DOWN,
-  HOME_IN,
-  HOME_OUT,
-  isFloor,
-  LEFT,
-  opposite,
-  RIGHT,
-  UP,
-  wrap,
-} from './maze'
+import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../../kit/play/steer'
+import { type Cell, COLS, cellKey, DIRS, HOME_IN, HOME_OUT, isFloor, opposite, wrap } from './maze'
 import { advance, type Mover, reverse, syncPos } from './movers'
 import { frightTime, releaseFactor, robotSpeed } from './pace'
 import { award, type Chance, type Game, type Robot } from './state'

@@ -1,5 +1,6 @@
 import type { Helpers } from '../../../contract'
-import { type Cell, type Dir, LEFT, type Maze, mazeOf, START } from './maze'
+import { type Dir, LEFT } from '../../../kit/play/steer'
+import { type Cell, type Maze, mazeOf, START } from './maze'
 import type { Mover } from './movers'
 
 const LIFE_STEP = 10000

@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest'
+import type { Env } from '../../contract'
+import { segDist } from '../basics/geometry'
+import { type Capsule, fall } from './capsule'
+import { collide } from './contact'
+import { makeLadder } from './ladder'
+import { makeLifeMark } from './lives'
+
+it('measures the way to the nearest point of a segment, also of one without length', () => {
+  expect(segDist(-3, 4, 0, 0, 10, 0)).toBe(5)
+  expect(segDist(5, 2, 0, 0, 10, 0)).toBe(2)
+  expect(segDist(13, 4, 0, 0, 10, 0)).toBe(5)
+  expect(segDist(3, 4, 0, 0, 0, 0)).toBe(5)
+})
+
+it('never lowers a ladder and goes by the earned number when the pass is gone', () => {
+  for (const passStops of [undefined, true] as const) {
+    let stored: unknown = 'junk'
+    const perks = { unlockAll: false }
+    const env = { perks, load: () => stored, save: (_: string, value: unknown) => (stored = value) } as unknown as Env
+    const ladder = makeLadder(env, 8, { passStops })
+    expect(ladder.open()).toBe(1)
+    ladder.reach(3)
+    ladder.reach(2)
+    expect(ladder.open()).toBe(3)
+    perks.unlockAll = true
+    expect(ladder.open()).toBe(8)
+    ladder.reach(6)
+    perks.unlockAll = false
+    expect(ladder.open()).toBe(passStops ? 3 : 6)
+    ladder.reach(99)
+    expect(ladder.open()).toBe(8)
+  }
+})
+
+it('gives a life for every mark, also for several passed at once', () => {
+  const earned = makeLifeMark(10000)
+  expect([9999, 10000, 10001, 45000, 49999, 50000].map(earned)).toEqual([0, 1, 0, 3, 0, 1])
+})
+
+it('takes caught and lost capsules out, each once', () => {
+  const capsules: Capsule<'R' | 'T'>[] = [
+    { x: 0, y: 0, type: 'R' },
+    { x: 5, y: 95, type: 'T' },
+    { x: 9, y: 50, type: 'T' },
+  ]
+  expect(fall(capsules, 10, 100, ({ x }) => x === 9).map(({ x }) => x)).toEqual([9])
+  expect(capsules).toEqual([{ x: 0, y: 10, type: 'R' }])
+})
+
+it('bounces a ball off with the speed of what it meets, and never draws it back', () => {
+  const ball = { x: 8, y: 0, vx: -100, vy: 30 }
+  expect(collide(ball, { x: 0, y: 0, vx: 50 }, 10, 0.9)).toBe(150)
+  expect(ball).toEqual({ x: 10, y: 0, vx: 185, vy: 30 })
+  ball.x = 9
+  expect(collide(ball, { x: 0, y: 0 }, 10, 0.9)).toBeLessThan(0)
+  expect(ball).toEqual({ x: 10, y: 0, vx: 185, vy: 30 })
+  expect(collide(ball, { x: 0, y: 0 }, 10, 0.9)).toBeUndefined()
+})
