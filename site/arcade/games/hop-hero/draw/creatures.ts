@@ -115,13 +115,14 @@ const PAINTERS: Record<EnemyType, Painter> = {
     for (const side of [-3, 3]) circ(ctx, cx + side, cy - 1, 1.7)
   },
 
-  p(ctx, { baseY, w, h, k, t }, x) {
+  p(ctx, { baseY, y, w, h, k, t, flip }, x) {
     const cx = x + w / 2
+    const ground = flip ? y + h : baseY
     if (k > 0.02) {
-      const cy = baseY - h + 9
+      const cy = ground - h + 9
       const grown = Math.min(1, 1.4 * k)
       ctx.fillStyle = '#3f9a3a'
-      ctx.fillRect(cx - 2, cy, 4, Math.max(0, baseY - cy))
+      ctx.fillRect(cx - 2, cy, 4, Math.max(0, ground - cy))
       ctx.fillStyle = '#c0243c'
       circ(ctx, cx, cy, 10 * grown)
       ctx.fillStyle = '#ffe9d0'
@@ -134,8 +135,8 @@ const PAINTERS: Record<EnemyType, Painter> = {
       circ(ctx, cx, cy, 3)
     }
     ctx.fillStyle = '#4fb548'
-    ell(ctx, cx - 8, baseY - 3, 9, 3.5, 0.3)
-    ell(ctx, cx + 8, baseY - 3, 9, 3.5, -0.3)
+    ell(ctx, cx - 8, ground - 3, 9, 3.5, 0.3)
+    ell(ctx, cx + 8, ground - 3, 9, 3.5, -0.3)
   },
 
   K: drawThornback,

@@ -6,7 +6,11 @@ import type { Theme } from '../levels/themes'
 import { VH, VW } from '../sim/grid'
 import { type Ctx, circ, ell, tri } from './pieces'
 
+/** Where a pit begins to darken, so that it reads as a fall. */
+const PIT_TOP = 380
+
 const skies = new Map<Theme, HTMLCanvasElement>()
+let depth: HTMLCanvasElement | undefined
 
 export function skyGradient(ctx: Ctx, { sky }: Theme, top: number, bottom: number): CanvasGradient {
   const gradient = ctx.createLinearGradient(0, top, 0, bottom)
@@ -31,6 +35,18 @@ export function drawBG(ctx: Ctx, theme: Theme, cam: number, time: number) {
   ctx.drawImage(skyOf(theme), 0, 0)
   SETS[theme.deco](ctx, theme, cam, time)
   ctx.globalAlpha = 1
+  if (!theme.cloud) ctx.drawImage((depth ??= paintDepth()), 0, PIT_TOP)
+}
+
+function paintDepth(): HTMLCanvasElement {
+  const canvas = makeCanvas(VW, VH - PIT_TOP)
+  const ctx = canvas.getContext('2d')!
+  const dark = ctx.createLinearGradient(0, 0, 0, canvas.height)
+  dark.addColorStop(0, 'rgba(8,12,34,0.1)')
+  dark.addColorStop(1, 'rgba(8,12,34,0.75)')
+  ctx.fillStyle = dark
+  ctx.fillRect(0, 0, VW, canvas.height)
+  return canvas
 }
 
 /** Paints the slots of a layer that moves `f` times as fast as the view; each gets its left edge and a hash. */
@@ -70,9 +86,9 @@ const SETS: Record<Theme['deco'], Painter> = {
       circ(ctx, x + 108, 300, 20)
       circ(ctx, x + 142, 300, 22)
     })
-    // What is seen through a pit.
+    // The meadow goes on below, where a pit shows it.
     ctx.fillStyle = mid
-    ctx.fillRect(0, 380, VW, VH - 380)
+    ctx.fillRect(0, PIT_TOP, VW, VH - PIT_TOP)
   },
 
   cave(ctx, { far, mid }, cam, time) {

@@ -56,8 +56,12 @@ function drawWorldCard(ctx: Ctx, i: number, open: boolean, selected: boolean, te
   rr(ctx, x, y, w, h, 12)
   ctx.stroke()
   const middle = x + w / 2
-  text(`World ${i + 1}`, middle, y + 26, 18, open ? '#fff' : '#b9b9c4')
-  text(LEVELS[i].name, middle, y + 52, 15, open ? CREAM : '#94949f')
+  const label = (str: string, top: number, size: number, color: string) => {
+    text(str, middle + 1, top + 1.5, size, 'rgba(20,10,40,0.6)')
+    text(str, middle, top, size, color)
+  }
+  label(`World ${i + 1}`, y + 26, 18, open ? '#fff' : '#b9b9c4')
+  label(LEVELS[i].name, y + 52, 15, open ? CREAM : '#94949f')
   if (!open) text('🔒', middle, y + 86, 28)
 }
 

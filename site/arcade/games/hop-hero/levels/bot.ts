@@ -2,7 +2,7 @@
 
 import { BOSS_HP } from '../sim/boss'
 import type { Enemy } from '../sim/enemies'
-import { advance, loadLevel, newGame, startGame, TICK } from '../sim/flow'
+import { advance, loadLevel, newGame, startGame } from '../sim/flow'
 import type { Game, Pad } from '../sim/game'
 import { TS, VH } from '../sim/grid'
 
@@ -61,11 +61,11 @@ export function playBeat(game: Game, pad: Pad, frame = BEAT) {
   for (let left = BEAT; left > 1e-9; left -= frame) advance(game, Math.min(left, frame), pad)
 }
 
-/** Further right is better, and in the arena, nearer to Thornback; what he has lost counts most. */
-function promise({ hero, boss }: Game): number {
-  const lost = boss ? BOSS_HP - boss.hp : 0
+/** Further right is better, and in the arena, nearer to Thornback. The light and what he has lost count most. */
+function promise({ hero, boss, checkpoint }: Game): number {
   const way = boss?.awake && !boss.dying ? boss.x - Math.abs(boss.x - hero.x) / 4 : hero.x - 0.2 * hero.y
-  return Math.floor((way + 1000 * lost) / 8)
+  const done = (boss ? BOSS_HP - boss.hp : 0) + checkpoint + 1
+  return Math.floor((way + 1000 * done) / 8)
 }
 
 /** Dead, grown, in a pit, or past the lantern without its light. */
@@ -75,12 +75,12 @@ function lost({ hero, state, world }: Game): boolean {
 }
 
 /** Where something moves, the time is a part of the place. */
-function place({ hero, plats, ents, time }: Game): string {
+function place({ hero, plats, ents, time, checkpoint }: Game): string {
   const { x, y, vx } = hero
   const moving =
     plats.some(p => Math.abs(p.x + p.w / 2 - x) < 500) ||
     ents.some(ent => ent.kind !== 'enemy' || (ent.active && !ent.flip && Math.abs(ent.x - x) < 300))
-  return [x / 12, y / 12, vx / 60, moving ? time / 0.3 : 0].map(Math.round).join()
+  return [x / 12, y / 12, vx / 60, moving ? time / 0.3 : 0, checkpoint].map(Math.round).join()
 }
 
 /** The keys, beat by beat, that bring a small hero to the end; undefined when none are found. */
@@ -140,6 +140,6 @@ export function standing(idx: number, atLantern: boolean, random: () => number):
     game.checkpoint = 0
     loadLevel(game, idx, true)
   }
-  while (game.state === 'intro') advance(game, TICK, game.pad)
+  while (game.state === 'intro') advance(game, 1 / 60, game.pad)
   return game
 }

@@ -8,7 +8,7 @@ import { newPlayer, PHYS, playerPhysics } from './hero'
 import { newGem } from './items'
 import { newPlats } from './platforms'
 import { updCam, updPlay } from './play'
-import { makeWorld } from './world'
+import { makeWorld, type World } from './world'
 
 /**
  * Everything moves in steps of this many seconds, whatever the frame rate: the same keys give the same run on every
@@ -85,13 +85,18 @@ export function startGame(game: Game, idx: number) {
 }
 
 export function loadLevel(game: Game, idx: number, fromCheckpoint: boolean) {
-  const world = makeWorld(idx)
+  game.levelIdx = idx
+  settle(game, makeWorld(idx), fromCheckpoint)
+  game.tell({ kind: 'loaded' })
+}
+
+/** Puts the hero and everybody else into a world. */
+export function settle(game: Game, world: World, fromCheckpoint = false) {
   const lantern = fromCheckpoint ? world.checkpoints[game.checkpoint] : undefined
   const { x, y } = lantern ?? world.start
   if (lantern) for (const passed of world.checkpoints.slice(0, game.checkpoint + 1)) passed.lit = true
   const ents = world.spawns.map(({ type, c, r }) => (type === '*' ? newGem(c, r) : newEnemy(game, type, c, r)))
   Object.assign(game, {
-    levelIdx: idx,
     world,
     ents,
     plats: newPlats(world),
@@ -104,7 +109,6 @@ export function loadLevel(game: Game, idx: number, fromCheckpoint: boolean) {
     goalSeq: undefined,
     cam: { x: Math.max(0, Math.min(world.w * TS - VW, x - 0.35 * VW)), look: 0 },
   })
-  game.tell({ kind: 'loaded' })
 }
 
 /** Ends an intro that has been seen long enough. */

@@ -62,8 +62,9 @@ export function setTile(world: World, c: number, r: number, tile: string) {
 }
 
 /** A fresh copy, as authored. */
-export function makeWorld(idx: number): World {
-  const def = LEVELS[idx]
+export const makeWorld = (idx: number) => readWorld(LEVELS[idx], idx)
+
+export function readWorld(def: Level, idx = 0): World {
   const t = buildRows(def)
   const world: World = {
     idx,
