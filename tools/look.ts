@@ -58,6 +58,10 @@ function report(text: string) {
 await page.clock.install({ time: new Date('2026-01-01T12:00:00') })
 await page.addInitScript(
   ([id, saved, seed]) => {
+    // The page's clock stands still within a frame. It moves a little at every look, so that a search by deadline ends.
+    const now = performance.now.bind(performance)
+    let looks = 0
+    performance.now = () => now() + ++looks
     for (const [key, json] of saved) localStorage.setItem(`arcade.save.${id}.${key}`, json)
     let state = seed
     Math.random = () => {
