@@ -1,0 +1,120 @@
+import type { Env } from '../../contract'
+import { rr } from '../../kit/basics/draw'
+import type { Rect } from '../../kit/basics/geometry'
+import type { Game } from './rules'
+
+/** The first ones of a level's count are in use. */
+export const PAL = ['#ff5e57', '#ffd32a', '#0be881', '#4bcffa', '#a55eea', '#ff9f1a']
+const RGB = PAL.map(hex => [1, 3, 5].map(at => Number.parseInt(hex.slice(at, at + 2), 16)))
+
+export const GREEN = '#7dffcf'
+/** Seconds that the flood takes for one square along, and that a square takes to change its colour. */
+const SPREAD = 0.025
+const BLEND = 0.12
+
+export type View = {
+  t: number
+  /** Side of a square, and the corner of the board. */
+  cs: number
+  ox: number
+  oy: number
+  /** For each square the colour on display and the seconds until it takes its new one. */
+  shown: number[]
+  delay: number[]
+}
+
+export function makeView({ level, board }: Game): View {
+  const cs = Math.floor(430 / level.n)
+  const margin = Math.floor((430 - cs * level.n) / 2)
+  return { t: 0, cs, ox: 60 + margin, oy: 90 + margin, shown: [...board], delay: board.map(() => 0) }
+}
+
+/** The colours follow from the corner outwards. */
+export function sweep(view: View, n: number, squares: number[]) {
+  for (const at of squares) view.delay[at] = ((at % n) + Math.floor(at / n)) * SPREAD
+}
+
+export function advance(view: View, { board }: Game, dt: number) {
+  view.t += dt
+  board.forEach((c, at) => {
+    if (view.delay[at] > 0) view.delay[at] -= dt
+    else view.shown[at] = c
+  })
+}
+
+/** The middle of a square. */
+export function centre({ cs, ox, oy }: View, n: number, at: number) {
+  return { x: ox + ((at % n) + 0.5) * cs, y: oy + (Math.floor(at / n) + 0.5) * cs }
+}
+
+/** The square under a point; −1 beside the board. */
+export function squareAt({ cs, ox, oy }: View, n: number, x: number, y: number): number {
+  const column = Math.floor((x - ox) / cs)
+  const row = Math.floor((y - oy) / cs)
+  return column >= 0 && column < n && row >= 0 && row < n ? row * n + column : -1
+}
+
+function blend(from: number, to: number, k: number): string {
+  return `rgb(${RGB[from].map((channel, i) => Math.trunc(channel + (RGB[to][i] - channel) * k)).join()})`
+}
+
+export function drawBackground({ ctx, W, H }: Env) {
+  const water = ctx.createLinearGradient(0, 0, 0, H)
+  water.addColorStop(0, '#123b35')
+  water.addColorStop(1, '#081a18')
+  ctx.fillStyle = water
+  ctx.fillRect(0, 0, W, H)
+}
+
+export function drawBoard(ctx: CanvasRenderingContext2D, { level: { n }, board }: Game, view: View) {
+  const { cs, ox, oy, shown, delay } = view
+  const side = cs * n
+  ctx.fillStyle = '#000'
+  rr(ctx, ox - 8, oy - 8, side + 16, side + 16, 12)
+  ctx.fill()
+  board.forEach((c, at) => {
+    const changing = shown[at] !== c && delay[at] > 0 && delay[at] < BLEND
+    ctx.fillStyle = changing ? blend(shown[at], c, 1 - delay[at] / BLEND) : PAL[shown[at]]
+    ctx.fillRect(ox + (at % n) * cs, oy + Math.floor(at / n) * cs, cs, cs)
+  })
+  // The squares of a row touch, so their bands of light and shade are one stripe; thin seams keep them apart.
+  const band = 0.18 * cs
+  for (let row = 0; row < n; row++) {
+    ctx.fillStyle = 'rgba(255,255,255,0.12)'
+    ctx.fillRect(ox, oy + row * cs, side, band)
+    ctx.fillStyle = 'rgba(0,0,0,0.12)'
+    ctx.fillRect(ox, oy + (row + 1) * cs - band, side, band)
+    ctx.fillRect(ox + row * cs, oy, 1, side)
+  }
+  ctx.strokeStyle = '#fff'
+  ctx.lineWidth = 3
+  ctx.strokeRect(ox + 1.5, oy + 1.5, cs - 3, cs - 3)
+}
+
+export const colorButton = (c: number): Rect => ({
+  x: 560 + 66 * (c % 3),
+  y: 270 + 70 * Math.floor(c / 3),
+  w: 56,
+  h: 56,
+})
+
+export function drawSide({ ctx, text }: Env, game: Game, level: number, t: number) {
+  const { n, k, limit } = game.level
+  const left = Math.max(0, limit - game.moves)
+  text(`Level ${level + 1}`, 655, 100, 26, GREEN)
+  text(`${n}×${n} · ${k} colours`, 655, 130, 15, '#bfe5da')
+  text(left, 655, 190, 56, left <= 2 ? '#ff6b6b' : '#fff')
+  text('moves left', 655, 228, 15, '#bfe5da')
+  for (let c = 0; c < k; c++) {
+    const { x, y, w, h } = colorButton(c)
+    const grown = c === game.hintC ? 4 + 3 * Math.sin(8 * t) : 0
+    ctx.fillStyle = PAL[c]
+    rr(ctx, x - grown, y - grown, w + 2 * grown, h + 2 * grown, 14)
+    ctx.fill()
+    const current = c === game.board[0]
+    ctx.strokeStyle = current ? '#fff' : 'rgba(0,0,0,0.45)'
+    ctx.lineWidth = current ? 4 : 2
+    ctx.stroke()
+    text(c + 1, x + w / 2, y + h / 2 + 1, 22, 'rgba(0,0,0,0.6)')
+  }
+}

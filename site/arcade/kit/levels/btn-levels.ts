@@ -1,0 +1,131 @@
+/**
+ * Level packs made of `btn`: a menu of tiles with text stars, the progress record, the keys and buttons that lead from
+ * level to level, and the end of the round some time after the last level. The game builds its levels and draws them:
+ *
+ *   start(i)  builds level i and calls `begin(i)`          draw     `clear()`, then menu, board, buttons or result
+ *   key       `if (levels.key(code, down, e)) return`      pointer  on "down" first `levels.press(x, y)`
+ *   the end   `finish(won, stars)`                         update   `levels.step(dt)`
+ */
+import type { Env, KeyInfo } from '../../contract'
+import type { Point, Rect } from '../basics/geometry'
+import { type BtnLook, makeBtns } from './btn'
+import { makeProg } from './records'
+import { makeScreens } from './screens'
+
+export type BtnPack = BtnLook & {
+  count: number
+  start(i: number): void
+  /** The text that the round ends with after the last level, and the seconds until then. */
+  closing: string
+  pause?: number
+  /** The status line of the menu. */
+  pick?: string
+  /** What is kept of every level: the most stars, or the fewest moves. */
+  keeps?: 'stars' | 'best'
+}
+
+export type TileLook = {
+  open: string
+  shut: string
+  /** Height within the tile and size of the number and of the stars; without the latter none are shown. */
+  number?: readonly [dy: number, size: number]
+  stars?: readonly [dy: number, size: number]
+  gold?: string
+}
+
+export const starText = (stars: number) => '★'.repeat(stars) + '☆'.repeat(3 - stars)
+
+/** `Extra` names the game's own screens besides the menu, play and result. */
+export function makeBtnLevels<Extra extends string = never, Hand = Point>(env: Env, pack: BtnPack) {
+  const { count, start, closing, pause = 1.4, pick = 'Pick a level' } = pack
+  const screens = makeScreens<'menu' | 'play' | 'result' | Extra, Hand>(env, 'menu')
+  const { btn, clear, press } = makeBtns(env, pack)
+  const prog = makeProg(env, count, pack.keeps)
+  let level = 0
+  let won = false
+  /** Seconds until the round ends; it does so even when a level is being played again. */
+  let closingT = Infinity
+
+  const hasNext = () => won && level < count - 1
+  function menu() {
+    screens.go('menu')
+    env.setStatus(pick)
+  }
+  menu()
+
+  return {
+    screens,
+    prog,
+    btn,
+    clear,
+    press,
+    menu,
+    /** The level that is on or was last on, and whether it was won. */
+    get level() {
+      return level
+    },
+    get won() {
+      return won
+    },
+
+    begin(i: number) {
+      level = i
+      won = false
+      screens.go('play')
+    },
+
+    /** `value` is what `keeps` says: the stars or the moves of a won level. */
+    finish(ok: boolean, value = 0) {
+      won = ok
+      screens.go('result')
+      if (!ok) return
+      prog.win(level, value)
+      if (level === count - 1) closingT = pause
+    },
+
+    step(dt: number) {
+      screens.step(dt)
+      closingT -= dt
+      if (closingT > 0) return
+      closingT = Infinity
+      env.win(closing)
+    },
+
+    /** Takes the keys that mean the same in every pack; false leaves a press to the level that is on. */
+    key(code: string, down: boolean, e: KeyInfo): boolean {
+      if (!screens.hears(code, down, e) || !down) return true
+      const enter = code === 'Enter' || code === 'Space'
+      if (screens.now === 'menu') {
+        if (enter) start(prog.next())
+        return true
+      }
+      if (code === 'Escape') {
+        e.preventDefault()
+        menu()
+        return true
+      }
+      if (screens.now !== 'result') return false
+      if (enter) start(hasNext() ? level + 1 : level)
+      return true
+    },
+
+    /** Level i on the menu. true when it is open, and so has room for a word of the game's own. */
+    tile(i: number, { x, y, w, h }: Rect, look: TileLook): boolean {
+      const { number = [30, 26], stars, gold = '#ffd84f' } = look
+      const open = prog.open(i)
+      env.ctx.globalAlpha = open ? 1 : 0.55
+      btn(x, y, w, h, '', () => open && start(i), open ? look.open : look.shut)
+      env.text(open ? i + 1 : '🔒', x + w / 2, y + number[0], number[1])
+      env.ctx.globalAlpha = 1
+      if (open && stars) env.text(starText(prog.of(i)), x + w / 2, y + stars[0], stars[1], gold)
+      return open
+    },
+
+    /** The buttons of a result in one row: the menu, the level again and, after a win, the next one. */
+    onward({ x, y, w, h }: Rect, pitch: number, [list, again, next] = ['Levels', 'Retry', 'Next ▶']) {
+      btn(x, y, w, h, list, menu)
+      btn(x + pitch, y, w, h, again, () => start(level))
+      if (hasNext()) btn(x + 2 * pitch, y, w, h, next, () => start(level + 1), '#2a7a4a')
+    },
+  }
+}

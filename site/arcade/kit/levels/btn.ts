@@ -1,0 +1,39 @@
+/**
+ * Buttons that are drawn and answer in one call. `clear` comes first in every `draw`; a press asks `press` before the
+ * game's own board. So the buttons that answer are those of the last frame, also while they fade in.
+ */
+import type { Env } from '../../contract'
+import { rr } from '../basics/draw'
+import { inR, type Rect } from '../basics/geometry'
+
+/** The fill at rest and under the pointer, the outline and the label. */
+export type BtnLook = { plain: string; hot: string; edge: string; ink?: string }
+
+export function makeBtns({ ctx, pointer, text }: Env, { plain, hot, edge, ink }: BtnLook) {
+  /** The last drawn first. */
+  const drawn: (Rect & { fn: () => void })[] = []
+  return {
+    clear() {
+      drawn.length = 0
+    },
+
+    btn(x: number, y: number, w: number, h: number, label: string, fn: () => void, col?: string, size = 17) {
+      const b = { x, y, w, h, fn }
+      ctx.fillStyle = col ?? (inR(b, pointer.x, pointer.y) ? hot : plain)
+      ctx.strokeStyle = edge
+      ctx.lineWidth = 2
+      rr(ctx, x, y, w, h, 10)
+      ctx.fill()
+      ctx.stroke()
+      if (label) text(label, x + w / 2, y + h / 2 + 1, size, ink)
+      drawn.unshift(b)
+    },
+
+    /** Runs the topmost button under the point; false when there is none. */
+    press(x: number, y: number): boolean {
+      const b = drawn.find(b => inR(b, x, y))
+      b?.fn()
+      return !!b
+    },
+  }
+}

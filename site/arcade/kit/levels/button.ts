@@ -1,0 +1,71 @@
+/** Painted buttons. They only paint: a press is tested against the same rectangle (`inR` or `under`). */
+import type { Env } from '../../contract'
+import { rr } from '../basics/draw'
+import { inR, type Rect } from '../basics/geometry'
+
+export type ButtonColors = {
+  /** Top and bottom of the body, the same two under the pointer, and the label. */
+  body: readonly [string, string]
+  hot: readonly [string, string]
+  ink: string
+  /** The button that leads on. */
+  active: readonly [string, string]
+  activeInk: string
+  /** Opacity of the white outline. */
+  line: number
+  activeLine?: number
+  r?: number
+  size?: number
+  /** Opacity of a disabled button. */
+  faded?: number
+  /** The label of a disabled one stays readable. */
+  clearLabel?: true
+}
+
+export type ButtonState = { active?: boolean; disabled?: boolean; size?: number }
+
+/** The upright gradient that buttons and tiles are filled with. */
+export function upright(ctx: CanvasRenderingContext2D, { y, h }: Rect, [top, bottom]: readonly [string, string]) {
+  const fill = ctx.createLinearGradient(0, y, 0, y + h)
+  fill.addColorStop(0, top)
+  fill.addColorStop(1, bottom)
+  return fill
+}
+
+export function makeButton({ ctx, pointer, text }: Env, colors: ButtonColors) {
+  const { r = 12, faded = 0.45, line, activeLine = line } = colors
+  return (b: Rect, label: string, { active, disabled, size = colors.size ?? 17 }: ButtonState = {}) => {
+    const { x, y, w, h } = b
+    const hot = !disabled && inR(b, pointer.x, pointer.y)
+    const alpha = ctx.globalAlpha
+    if (disabled) ctx.globalAlpha = alpha * faded
+    ctx.fillStyle = 'rgba(0,0,0,0.4)'
+    rr(ctx, x, y + 4, w, h, r)
+    ctx.fill()
+    ctx.fillStyle = upright(ctx, b, active ? colors.active : hot ? colors.hot : colors.body)
+    rr(ctx, x, y, w, h, r)
+    ctx.fill()
+    ctx.strokeStyle = `rgba(255,255,255,${active ? activeLine : line})`
+    ctx.lineWidth = 1.5
+    ctx.stroke()
+    if (colors.clearLabel) ctx.globalAlpha = alpha
+    if (label) text(label, x + w / 2, y + h / 2 + 1, size, active ? colors.activeInk : colors.ink)
+    ctx.globalAlpha = alpha
+  }
+}
+
+export type SubColors = { fill: string; edge: string; ink: string; subInk: string; size: number }
+
+/** A flat button with a small second line; the colours are those of the active one. */
+export function makeSubButton({ ctx, text }: Env, { fill, edge, ink, subInk, size }: SubColors) {
+  return ({ x, y, w, h }: Rect, label: string, sub: string, active = false, enabled = true) => {
+    ctx.fillStyle = active ? fill : `rgba(255,255,255,${enabled ? 0.09 : 0.04})`
+    ctx.strokeStyle = active ? edge : 'rgba(255,255,255,0.12)'
+    ctx.lineWidth = 2
+    rr(ctx, x, y, w, h, 12)
+    ctx.fill()
+    ctx.stroke()
+    text(label, x + w / 2, y + (sub ? 19 : h / 2), size, active ? ink : enabled ? '#eee' : '#555')
+    if (sub) text(sub, x + w / 2, y + 37, 11, active ? subInk : '#999')
+  }
+}

@@ -1,0 +1,38 @@
+/** The menu of games that begin with one of three choices: sizes, layouts, modes. */
+import type { Env } from '../../contract'
+import type { Rect } from '../basics/geometry'
+import type { makeBtns } from './btn'
+
+export type Choice = { name: string; record: string }
+export type ChoiceLook = {
+  picked: string
+  other: string
+  /** Of the record line. */
+  ink: string
+  size?: number
+  at?: (i: number) => Rect
+}
+
+const CARD = (i: number): Rect => ({ x: 230, y: 180 + 115 * i, w: 340, h: 95 })
+
+export function drawChoices(
+  { text }: Env,
+  { btn }: Pick<ReturnType<typeof makeBtns>, 'btn'>,
+  choices: readonly Choice[],
+  picked: number,
+  start: (i: number) => void,
+  { picked: lit, other, ink, size = 24, at = CARD }: ChoiceLook,
+) {
+  choices.forEach(({ name, record }, i) => {
+    const { x, y, w, h } = at(i)
+    btn(x, y, w, h, '', () => start(i), i === picked ? lit : other)
+    text(name, x + w / 2, y + 0.35 * h, size)
+    text(record, x + w / 2, y + 0.69 * h, 15, ink)
+  })
+}
+
+/** The choice that a key starts on this menu, if any. */
+export function choiceOf(code: string, picked: number): number | undefined {
+  if (code === 'Enter' || code === 'Space') return picked
+  return /^Digit[123]$/.test(code) ? Number(code.slice(5)) - 1 : undefined
+}

@@ -1,0 +1,86 @@
+import { expect, it } from 'vitest'
+import type { Env, KeyInfo } from '../../contract'
+import { makeBtnLevels } from './btn-levels'
+import { makeProg, readList } from './records'
+import { makeScreens } from './screens'
+
+function setUp(stored?: unknown) {
+  const calls: string[] = []
+  const saved: Record<string, unknown> = { prog: stored }
+  const env = {
+    keys: {},
+    pointer: { x: 0, y: 0, down: false },
+    perks: { unlockAll: false },
+    load: (key: string) => saved[key],
+    save: (key: string, value: unknown) => {
+      saved[key] = structuredClone(value)
+    },
+    setStatus() {},
+    win: (text: string) => void calls.push(text),
+  } as unknown as Env
+  return { env, calls, saved }
+}
+const press = { repeat: false, preventDefault() {} } as KeyInfo
+const repeat = { ...press, repeat: true }
+
+it('lets go of everything held when the screen changes', () => {
+  const { env } = setUp()
+  const screens = makeScreens<'menu' | 'play'>(env, 'menu')
+  screens.hand = { x: 1, y: 1 }
+  env.pointer.down = env.keys.ArrowRight = true
+  screens.go('play')
+  expect(screens.hand).toBeUndefined()
+  expect(env.pointer.down || env.keys.ArrowRight).toBe(false)
+  // The arcade marks a key as held again with its next repeat.
+  env.keys.ArrowRight = true
+  expect(screens.hears('ArrowRight', true, repeat)).toBe(false)
+  expect(env.keys.ArrowRight).toBe(false)
+  expect(screens.hears('ArrowRight', false, press)).toBe(false)
+  expect(screens.hears('ArrowRight', true, press)).toBe(true)
+  expect(screens.hears('ArrowRight', true, repeat)).toBe(true)
+})
+
+it('reads star lists with holes, and only ever improves them', () => {
+  expect(readList([3, null, 'x', 2.7, -2, 9], 7)).toEqual([3, 0, 0, 2, 0, 3, 0])
+  const { env, saved } = setUp({ done: 2, stars: [null, 2] })
+  const prog = makeProg(env, 5)
+  prog.win(0, 1)
+  prog.win(1, 1)
+  expect(saved.prog).toEqual({ done: 2, stars: [1, 2, 0, 0, 0] })
+  env.perks = { ...env.perks, unlockAll: true }
+  expect(prog.open(4)).toBe(true)
+  prog.win(3, 3)
+  env.perks = { ...env.perks, unlockAll: false }
+  expect([2, 3, 4].map(prog.open)).toEqual([true, true, true])
+
+  const moves = makeProg(setUp({ done: 1, best: [7] }).env, 5, 'best')
+  for (const count of [9, 6, 8]) moves.win(0, count)
+  expect(moves.of(0)).toBe(6)
+})
+
+it('leads from level to level and ends the round once, some time after the last one', () => {
+  const { env, calls } = setUp()
+  const started: number[] = []
+  const start = (i: number) => {
+    started.push(i)
+    levels.begin(i)
+  }
+  const levels = makeBtnLevels(env, { count: 2, start, closing: 'All done', plain: '', hot: '', edge: '' })
+  const enter = () => {
+    levels.key('Enter', true, press)
+    levels.key('Enter', false, press)
+  }
+  enter()
+  levels.finish(false)
+  enter()
+  levels.finish(true, 3)
+  enter()
+  levels.finish(true, 3)
+  levels.step(1)
+  enter()
+  expect(started).toEqual([0, 0, 1, 1])
+  expect(calls).toEqual([])
+  levels.step(0.5)
+  levels.step(5)
+  expect(calls).toEqual(['All done'])
+})
