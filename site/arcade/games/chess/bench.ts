@@ -1,5 +1,20 @@
-import { LEVELS, searchRoot } from './computer'
-import { exposed, inCheck, legalMoves, make, newList, type Position, pseudo, read, unmake } from './rules'
+import { rng } from '../../kit/basics/random'
+import { aiChoose, LEVELS, searchRoot } from './computer'
+import {
+  BLACK,
+  exposed,
+  inCheck,
+  insufficient,
+  legalMoves,
+  make,
+  newList,
+  type Position,
+  posKey,
+  pseudo,
+  read,
+  unmake,
+  WHITE,
+} from './rules'
 
 /** An opening, two middle games and an endgame. */
 const POSITIONS = [
@@ -34,6 +49,35 @@ const think = (level: (typeof LEVELS)[number]) =>
   })
 const millions = (n: number, ms: number) => `${(n / ms / 1000).toFixed(1)} million a second`
 
+/** Plays games between two strengths with the colours in turn, and counts wins, draws and losses of the first. */
+function match(strong: number, weak: number, games: number): string {
+  const random = rng(1)
+  const rand = (a: number, b: number) => a + random() * (b - a)
+  const randInt = (a: number, b: number) => Math.floor(rand(a, b + 1))
+  const shuffle = <T>(list: T[]) => {
+    for (let i = list.length - 1; i > 0; i--) {
+      const j = randInt(0, i)
+      ;[list[i], list[j]] = [list[j], list[i]]
+    }
+    return list
+  }
+  const tally = { won: 0, drawn: 0, lost: 0 }
+  for (let game = 0; game < games; game++) {
+    const ours = game % 2 ? BLACK : WHITE
+    const p = read()
+    const seen = [posKey(p)]
+    const over = () =>
+      !legalMoves(p).length || p.half >= 100 || insufficient(p) || seen.filter(key => key === seen.at(-1)).length > 2
+    while (!over()) {
+      make(p, aiChoose(p, p.turn === ours ? strong : weak, seen, { rand, randInt, shuffle }))
+      seen.push(posKey(p))
+    }
+    const mate = inCheck(p) && !legalMoves(p).length
+    tally[!mate ? 'drawn' : p.turn === ours ? 'lost' : 'won']++
+  }
+  return `${tally.won} won, ${tally.drawn} drawn, ${tally.lost} lost`
+}
+
 export const benches = {
   'moves made and unmade'() {
     count(read(), 4)
@@ -57,4 +101,7 @@ export const benches = {
     })
     return levels.join('')
   },
+
+  'Medium against Easy': () => match(1, 0, 40),
+  'Hard against Medium': () => match(2, 1, 10),
 }

@@ -1,4 +1,5 @@
 import type { Env } from '../../contract'
+import { rr } from '../../kit/basics/draw'
 import type { Ui } from '../../kit/table/panel'
 import type { Tally } from '../../kit/table/stats'
 import { drawPiece } from './pieces'
@@ -10,6 +11,8 @@ export const SEATS = [
   { x: 5, y: 386, w: 120, h: 200 },
 ]
 const MOVES = { x: 675, y: 58, w: 120, h: 462 }
+/** Under the small pieces, so that the black ones show too. */
+const TRAY = '#8b6a49'
 const ROWS = 19
 const ROW = 22
 
@@ -27,6 +30,12 @@ export type Seat = { color: number; name: string; sub: string; thinking?: string
 export function drawSeat(env: Env, ui: Ui, p: Position, { x, y }: (typeof SEATS)[number], seat: Seat) {
   const { color, name, sub, thinking } = seat
   const lead = Math.round((materialOf(p, color) - materialOf(p, other(color))) / 100)
+  const tray = (top: number, w: number, h: number) => {
+    env.ctx.fillStyle = TRAY
+    rr(env.ctx, x + 7, top, w, h, 7)
+    env.ctx.fill()
+  }
+  tray(y + 8, 38, 48)
   drawPiece(ui, color | KING, x + 26, y + 32, 46)
   env.text(name, x + 82, y + 25, 16, '#fff')
   env.text(sub, x + 82, y + 44, 12, '#c9bba8')
@@ -36,6 +45,7 @@ export function drawSeat(env: Env, ui: Ui, p: Position, { x, y }: (typeof SEATS)
   const taken = SET.flatMap(([kind, full]) =>
     Array<number>(Math.max(0, full - p.b.filter(piece => piece === (prey | kind)).length)).fill(prey | kind),
   )
+  if (taken.length) tray(y + 86, 106, 4 + 26 * Math.ceil(taken.length / 4))
   taken.forEach((piece, i) => {
     drawPiece(ui, piece, x + 21 + 26 * (i % 4), y + 101 + 26 * Math.floor(i / 4), 26)
   })

@@ -16,7 +16,7 @@ export const KING = 6
 export const WHITE = 8
 export const BLACK = 16
 export const EMPTY = 0
-/** What stands around the board. It has no colour, so it is nobody's piece. */
+/** What stands around the board; without a colour, it is nobody's piece. */
 const WALL = 7
 
 export const kindOf = (piece: number) => piece & 7
@@ -24,11 +24,12 @@ export const colorOf = (piece: number) => piece & 24
 export const other = (color: number) => color ^ 24
 
 /**
- * Squares lie in rows of 16, below two rows of wall; columns 8 to 15 are wall too. So no step from the board, not even
- * a knight's, needs a test for the edge. Row 0 is the eighth rank, column 0 the a-file.
+ * Squares lie in rows of 16, of which columns 8 to 15 are wall, between rows of wall above and below. So no step from the
+ * board, not even a knight's, needs a test for the edge. Row 0 is the eighth rank, column 0 the a-file.
  */
-export const squareAt = (row: number, col: number) => 16 * (row + 2) + col
-export const rowOf = (sq: number) => (sq >> 4) - 2
+const WALLED = 208
+export const squareAt = (row: number, col: number) => 16 * (row + 3) + col
+export const rowOf = (sq: number) => (sq >> 4) - 3
 export const colOf = (sq: number) => sq & 15
 export const SQUARES = Array.from({ length: 64 }, (_, i) => squareAt(i >> 3, i & 7))
 
@@ -79,7 +80,7 @@ const K_OFF = [-17, -16, -15, -1, 1, 15, 16, 17]
 const STEPS = [[], [], N_OFF, B_DIR, R_DIR, [...B_DIR, ...R_DIR], K_OFF].map(steps => Int8Array.from(steps))
 
 /** Castling rights that end when a move starts or ends on the square. */
-const ENDS = new Uint8Array(192)
+const ENDS = new Uint8Array(WALLED)
 for (const [row, rights] of [
   [7, 1],
   [0, 4],
@@ -104,8 +105,8 @@ for (let kind = PAWN; kind < KING; kind++) {
 const bigWorth = (kind: number) => (kind > PAWN ? VAL[kind] : 0)
 
 /** A square's half of the board, and its bit in there: the first square has the highest. */
-const lower = (sq: number) => (sq >= 96 ? 1 : 0)
-const BIT = new Int32Array(192)
+const lower = (sq: number) => (rowOf(sq) > 3 ? 1 : 0)
+const BIT = new Int32Array(WALLED)
 SQUARES.forEach((sq, i) => {
   BIT[sq] = 1 << (31 - (i & 31))
 })
@@ -130,7 +131,7 @@ const START = 'rnbqkbnr/pppppppp/8/8/8/8/PPPPPPPP/RNBQKBNR w KQkq - 0 1'
 export function read(fen = START): Position {
   const [board, turn, rights, ep, half] = fen.split(' ')
   const p: Position = {
-    b: new Uint8Array(192).fill(WALL),
+    b: new Uint8Array(WALLED).fill(WALL),
     men: new Int32Array(24),
     turn: turn === 'w' ? WHITE : BLACK,
     cs: [...'KQkq'].reduce((cs, letter, i) => cs | (rights.includes(letter) ? 1 << i : 0), 0),
@@ -198,12 +199,12 @@ function movesFrom(p: Position, sq: number, list: Int32Array, n: number): number
   for (let i = 0; i < steps.length; i++) {
     const step = steps[i]
     let at = sq + step
-    while (b[at] === EMPTY) {
+    while (slides && b[at] === EMPTY) {
       list[n++] = sq | (at << 8)
       at += step
-      if (!slides) break
     }
-    if ((slides || at === sq + step) && b[at] & enemy) list[n++] = sq | (at << 8) | capture(kind, b[at] & 7)
+    if (b[at] === EMPTY) list[n++] = sq | (at << 8)
+    else if (b[at] & enemy) list[n++] = sq | (at << 8) | capture(kind, b[at] & 7)
   }
   return kind === KING && p.cs ? castling(p, sq, list, n) : n
 }
@@ -235,15 +236,15 @@ function capturesFrom(p: Position, sq: number, list: Int32Array, n: number): num
 function pawnMoves(p: Position, sq: number, capsOnly: boolean, list: Int32Array, n: number): number {
   const { b, turn, ep } = p
   const ahead = turn === WHITE ? -16 : 16
-  const row = sq >> 4
-  const promotes = row === (turn === WHITE ? 3 : 8)
+  const row = rowOf(sq)
+  const promotes = row === (turn === WHITE ? 1 : 6)
   const next = sq + ahead
   if (b[next] === EMPTY) {
     if (promotes) for (let i = 0; i < 4; i++) list[n++] = sq | (next << 8) | PROMOTIONS[i]
     else if (!capsOnly) {
       list[n++] = sq | (next << 8)
       const far = next + ahead
-      if (row === (turn === WHITE ? 8 : 3) && b[far] === EMPTY) list[n++] = sq | (far << 8) | (DOUBLE << 16)
+      if (row === (turn === WHITE ? 6 : 1) && b[far] === EMPTY) list[n++] = sq | (far << 8) | (DOUBLE << 16)
     }
   }
   for (let at = next - 1; at <= next + 1; at += 2) {
@@ -290,12 +291,12 @@ export function pseudo(p: Position, list: Int32Array, capsOnly = false): number 
 
 export function make(p: Position, m: Move) {
   const { b, turn } = p
-  const start = m & 255
-  const end = (m >> 8) & 255
-  const special = (m >> 16) & 3
+  const start = from(m)
+  const end = to(m)
+  const special = flag(m)
   const piece = b[start]
-  const placed = (m >> 18) & 7 ? turn | ((m >> 18) & 7) : piece
-  const victim = (m >> 25) & 7
+  const placed = promo(m) ? turn | promo(m) : piece
+  const victim = captured(m)
   p.past.push(p.cs | (p.ep << 4) | (p.half << 12), p.score, p.big)
 
   p.half++
@@ -310,9 +311,9 @@ export function make(p: Position, m: Move) {
   b[start] = EMPTY
   b[end] = placed
   p.score += WORTH[(placed << 8) | end] - WORTH[(piece << 8) | start]
-  if (placed !== piece) p.big += bigWorth(placed & 7)
-  if ((piece & 7) === PAWN) p.half = 0
-  else if ((piece & 7) === KING) p.king[turn] = end
+  if (placed !== piece) p.big += bigWorth(promo(m))
+  if (kindOf(piece) === PAWN) p.half = 0
+  else if (kindOf(piece) === KING) p.king[turn] = end
   p.men[turn + lower(start)] ^= BIT[start]
   p.men[turn + lower(end)] ^= BIT[end]
   p.ep = special === DOUBLE ? (start + end) >> 1 : 0
@@ -331,11 +332,11 @@ export function make(p: Position, m: Move) {
 export function unmake(p: Position, m: Move) {
   const { b } = p
   const turn = (p.turn = other(p.turn))
-  const start = m & 255
-  const end = (m >> 8) & 255
-  const special = (m >> 16) & 3
-  const victim = (m >> 25) & 7
-  b[start] = (m >> 18) & 7 ? turn | PAWN : b[end]
+  const start = from(m)
+  const end = to(m)
+  const special = flag(m)
+  const victim = captured(m)
+  b[start] = promo(m) ? turn | PAWN : b[end]
   b[end] = EMPTY
   p.men[turn + lower(start)] ^= BIT[start]
   p.men[turn + lower(end)] ^= BIT[end]
@@ -344,7 +345,7 @@ export function unmake(p: Position, m: Move) {
     b[at] = other(turn) | victim
     p.men[other(turn) + lower(at)] ^= BIT[at]
   }
-  if ((b[start] & 7) === KING) p.king[turn] = start
+  if (kindOf(b[start]) === KING) p.king[turn] = start
   if (special === CASTLE) {
     const [corner, beside] = rookPath(end)
     b[beside] = EMPTY
@@ -368,12 +369,16 @@ export const rookPath = (king: number) => (colOf(king) === 6 ? [king + 1, king -
  */
 export function exposed(p: Position, m: Move, checked: boolean): boolean {
   const king = p.king[other(p.turn)]
-  if (checked || king === ((m >> 8) & 255) || ((m >> 16) & 3) === EN_PASSANT) return attacked(p, king, p.turn)
-  const step = LINE[128 + (m & 255) - king]
+  if (checked || king === to(m) || flag(m) === EN_PASSANT) return attacked(p, king, p.turn)
+  const step = LINE[128 + from(m) - king]
   return step !== 0 && struckAlong(p.b, king, step, p.turn)
 }
 
 export function isLegal(p: Position, m: Move, checked: boolean): boolean {
+  const king = p.king[p.turn]
+  const start = from(m)
+  const shields = start === king || LINE[128 + start - king] !== 0 || flag(m) === EN_PASSANT
+  if (!checked && !shields) return true
   make(p, m)
   const legal = !exposed(p, m, checked)
   unmake(p, m)
