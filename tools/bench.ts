@@ -144,7 +144,14 @@ async function frameTimes(page: Page, id: string) {
 async function reportEngines() {
   for (const id of ids.filter(id => existsSync(join(GAMES, id, 'bench.ts')))) {
     const outfile = resolve('node_modules/.tools', `bench-${id}-${process.pid}.mjs`)
-    await build({ entryPoints: [join(GAMES, id, 'bench.ts')], outfile, bundle: true, format: 'esm', platform: 'node' })
+    await build({
+      entryPoints: [join(GAMES, id, 'bench.ts')],
+      outfile,
+      bundle: true,
+      minify: true,
+      format: 'esm',
+      platform: 'node',
+    })
     const { benches } = (await import(pathToFileURL(outfile).href)) as { benches: Record<string, () => string> }
     for (const [name, measure] of Object.entries(benches)) console.log(`\n${id}, ${name}: ${measure()}`)
     rmSync(outfile)
