@@ -13,6 +13,8 @@ const OUTLIVES_PAGE = 20_000
 
 /** Posts a record as JSON text and never throws. No header of its own: one would cost cross-origin pages a preflight. */
 export async function post<Fields extends object>(url: string, body: object = {}): Promise<Reply<Fields>> {
+  const patience = new AbortController()
+  const timer = setTimeout(() => patience.abort(), TIME_LIMIT)
   try {
     const text = JSON.stringify(body)
     const response = await fetch(url, {
@@ -21,11 +23,13 @@ export async function post<Fields extends object>(url: string, body: object = {}
       cache: 'no-store',
       credentials: 'same-origin',
       keepalive: text.length <= OUTLIVES_PAGE,
-      signal: AbortSignal.timeout(TIME_LIMIT),
+      signal: patience.signal,
     })
     return readReply<Fields>(response.status, await response.text())
   } catch {
     return { ok: false, status: 0, error: `Could not reach ${DOMAIN}.` } as Reply<Fields>
+  } finally {
+    clearTimeout(timer)
   }
 }
 

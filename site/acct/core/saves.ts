@@ -82,7 +82,7 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
     if (t) kept.write(`tv_sbase${slot}`, String(t))
   }
 
-  /** Fingerprints of the saves that went out and got no answer: the server may have them, or get them yet. */
+  /** Fingerprints of saves that went out and got no answer, one for each time: the server may have them, or get them yet. */
   function unansweredIn(slot: string): string[] {
     const prints = readJson(kept.read(`tv_sent${slot}`))
     return Array.isArray(prints) ? prints : []
@@ -118,7 +118,8 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
     }
 
     function accept(t = 0): Outcome {
-      setBase(slot, t)
+      // The answers of two tabs may come in the other order.
+      setBase(slot, Math.max(t, baseOf(slot)))
       const next = waitingIn(slot)
       if (next?.n === save.n) drop(slot)
       // A save made in the meantime was built on this one.
@@ -148,15 +149,17 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
       const isNewer = copy.save != null && (copy.t ?? 0) > (waiting.b || 0)
       if (isNewer && !isOurs(slot, copy.save)) return refuse(NEWER, copy, false)
     }
-    const before = unansweredIn(slot)
     const sent = print(save.s)
     // Noted before it goes: the page may be closed before the answer comes.
-    if (!before.includes(sent)) setUnanswered(slot, [...before, sent])
+    setUnanswered(slot, [...unansweredIn(slot), sent])
     const reply = await ask<ServerCopy & { refused: boolean; gift: boolean }>(asker, 'gsave', { game, save: save.s })
-    if (reply.status && !before.includes(sent)) {
+    // An error may come from a server that has stored the save.
+    if (reply.status && reply.status < 500) {
+      const others = unansweredIn(slot)
+      const at = others.indexOf(sent)
       setUnanswered(
         slot,
-        unansweredIn(slot).filter(other => other !== sent),
+        others.filter((_, i) => i !== at),
       )
     }
     if (reply.ok) return accept(reply.t)

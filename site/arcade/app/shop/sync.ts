@@ -158,14 +158,14 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     const pack = readPack(copy.save)
     const isOwner = owner() === name
     if (isOwner && copy.late) kept.write(UNSENT, String(nextTime()))
-    const isNewer = isOwner && !copy.known && !!unsent()
-    if (!isOwner || !copy.known || !unsent()) {
+    const hasUnsent = isOwner && unsent() > 0
+    if (!hasUnsent || !copy.known) {
       if (!pack) claim(name)
       else if (!take(pack, name)) return pushLater()
     }
     settled = name
     const isAllHere = addFresh(name, pack?.t ?? 0)
-    if ((pack && isNewer) || !isAllHere) site.toast('Newer progress from another device was kept.')
+    if (!isAllHere || (pack && hasUnsent && !copy.known)) site.toast('Newer progress from another device was kept.')
     show()
     if (unsent() || (pack && pack.v !== 2)) await push()
   }

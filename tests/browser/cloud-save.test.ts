@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { openArcade } from './visit'
+
+const visit = openArcade()
+
+const best = (page: Page, id: string) => page.evaluate(id => Arcade.store.get(`best.${id}`, 0), id)
+const setBest = (page: Page, id: string, score: number) =>
+  page.evaluate(([id, score]) => Arcade.store.set(`best.${id}`, score), [id, score] as const)
+const push = (page: Page) => page.evaluate(() => Acc!.sync!.push())
+
+async function signIn(page: Page, create: boolean) {
+  const answer = await page.evaluate(create => Acc!.signIn('milo12', 'blue-kite-5', create), create)
+  expect(answer).toEqual({ ok: true })
+  await page.waitForFunction(() => localStorage.getItem('arcade._owner') === 'milo12')
+}
+
+it('carries progress from one device to another, also what was played on a train', async () => {
+  const train = await visit.visitor()
+  const phone = await visit.arcade(train)
+  await signIn(phone, true)
+  await setBest(phone, 'snake', 70)
+  await push(phone)
+
+  await train.setOffline(true)
+  await setBest(phone, 'snake', 90)
+  await push(phone)
+  expect(await phone.evaluate(() => TV!.savesWaiting())).toBe(true)
+  await train.setOffline(false)
+  await phone.waitForFunction(() => !TV!.savesWaiting())
+
+  const laptop = await visit.arcade(await visit.visitor())
+  await setBest(laptop, 'snake', 5)
+  await signIn(laptop, false)
+  expect(await best(laptop, 'snake')).toBe(90)
+  // Closed at once: the change goes up with the page's last breath, or with the next page.
+  await setBest(laptop, 'darts', 8)
+  await laptop.close({ runBeforeUnload: true })
+
+  await phone.reload()
+  await phone.waitForFunction(() => Arcade.store.get('best.darts', 0) === 8)
+})
+
+it('signs every tab out together, and in the arcade too', async () => {
+  const visitor = await visit.visitor()
+  const [one, two] = [await visit.arcade(visitor), await visit.arcade(visitor)]
+  await signIn(one, false)
+  await two.waitForFunction(() => TV!.user && Acc!.user)
+  await two.evaluate(() => Acc!.signOut())
+  await one.waitForFunction(() => !TV!.user && !Acc!.user)
+  await one.reload()
+  await one.waitForFunction(() => globalThis.TV?.ready)
+  expect(await one.evaluate(() => [TV!.user, Acc!.user])).toEqual([null, null])
+})
