@@ -61,7 +61,7 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
       if (left <= 0) return
       ctx.save()
       ctx.globalAlpha = Math.min(1, left)
-      ctx.fillStyle = 'rgba(8,8,14,0.86)'
+      ctx.fillStyle = 'rgba(8,8,14,0.8)'
       rr(ctx, x, y, w, h, 14)
       ctx.fill()
       env.text(words, x + w / 2, y + 0.36 * h, 17)

@@ -1,0 +1,296 @@
+import type { Env, GameInstance } from '../../contract'
+import { inR, type Point, under } from '../../kit/basics/geometry'
+import { isRecord, whole } from '../../kit/basics/saved'
+import { makeScreens } from '../../kit/levels/screens'
+import { RESULT_WAIT } from '../../kit/levels/star-levels'
+import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
+import {
+  advance,
+  type Best,
+  BTN,
+  bump,
+  cellAt,
+  centre,
+  GREEN,
+  makePainter,
+  makeView,
+  RES,
+  type Result,
+  TILE,
+} from './draw'
+import { LEVELS } from './levels'
+import * as rules from './rules'
+
+/** Seconds between the steps of a walk, and pixels that make a swipe of a tap. */
+const STRIDE = 0.07
+const SWIPE = 30
+
+/** A finger on the board, or the steps still to walk. */
+type Hand = { from: Point } | { walk: Dir[]; goal: number; wait: number }
+
+/** The stored record of every level; a level without one was never cleared. */
+function readProgress(stored: unknown): (Best | undefined)[] {
+  const progress = isRecord(stored) ? stored : {}
+  return LEVELS.map((_, i) => {
+    const best = progress[i]
+    const moves = isRecord(best) ? whole(best.moves, 0) : 0
+    return moves ? { stars: whole((best as Best).stars, 1, 1, 3), moves } : undefined
+  })
+}
+
+function create(env: Env): GameInstance {
+  const { fx, sfx } = env
+  const paint = makePainter(env)
+  const screens = makeScreens<'menu' | 'play' | 'result', Hand>(env, 'menu')
+  const best = readProgress(env.load('progress'))
+
+  let level = 0
+  /** The level chosen with the keys; −1 until there is one. */
+  let sel = -1
+  let game = rules.newGame(LEVELS[0])
+  let view = makeView(game, 0, env)
+  let warned = false
+  let result: Result | undefined
+  status()
+
+  function status() {
+    if (screens.now === 'menu') return env.setStatus('Choose a level')
+    const { name, par } = LEVELS[level]
+    const counts = `Moves: ${game.moves}   Pushes: ${game.pushes}   Par: ${par}`
+    env.setStatus(`Level ${level + 1}/${LEVELS.length} · ${name}   ${counts}`)
+  }
+
+  function load(i: number) {
+    level = sel = i
+    game = rules.newGame(LEVELS[i])
+    view = makeView(game, i, env)
+    warned = false
+    screens.go('play')
+    status()
+  }
+
+  function toMenu() {
+    screens.go('menu')
+    status()
+  }
+
+  /** The middle of a cell on the canvas. */
+  const middle = (cell: number) => centre(view, { x: cell % game.grid.w, y: Math.floor(cell / game.grid.w) })
+
+  function move(dir: Dir): boolean {
+    if (dir.x) view.facing = dir.x
+    const step = rules.move(game, dir)
+    if (step.kind === 'wall' || step.kind === 'blocked') {
+      bump(view, dir)
+      if (step.kind === 'blocked') {
+        view.crates[step.crate].squash = 0.5
+        sfx('hit')
+      }
+      return false
+    }
+    view.tipT = Math.min(view.tipT, 0.5)
+    if (step.kind === 'push') pushed(step.crate, dir)
+    else if (game.moves % 2) sfx('blip')
+    status()
+    if (rules.solved(game)) clear()
+    return true
+  }
+
+  function pushed(crate: number, dir: Dir) {
+    const cell = game.crates[crate]
+    const { x, y } = middle(cell)
+    const half = view.cs / 2
+    view.crates[crate].squash = 1
+    view.pushT = 0.2
+    const dust = { gravity: 60, life: 0.35, size: 2.5 }
+    fx.burst(x - dir.x * half, y - dir.y * half, ['#c9a67c', '#8d7256'], 4, 50, dust)
+    if (game.grid.targets.has(cell)) {
+      view.crates[crate].glow = 1
+      sfx('score')
+      return fx.burst(x, y, [GREEN, '#b6ffcd'], 14, 180, { gravity: 120, shape: 'square' })
+    }
+    sfx('blip')
+    if (warned || !rules.cornerStuck(game.grid, cell)) return
+    warned = true
+    fx.text(x, y - half, 'Stuck! Undo with Z', '#ff8080', 18)
+    fx.shake(3, 0.15)
+  }
+
+  function clear() {
+    const { moves } = game
+    const { par } = LEVELS[level]
+    const stars = rules.starsFor(moves, par)
+    const old = best[level]
+    result = { stars, moves, time: view.time, better: !!old && moves < old.moves, perfect: moves <= par }
+    if (!old || stars > old.stars || moves < old.moves) {
+      best[level] = { stars: Math.max(stars, old?.stars ?? 0), moves: Math.min(moves, old?.moves ?? moves) }
+      env.save('progress', Object.fromEntries(best.flatMap((record, i) => (record ? [[i, record]] : []))))
+    }
+    env.addScore(100 * stars + 20 * par)
+    screens.go('result')
+    if (result.perfect) fx.text(400, 130, '🏅 Perfect — par matched!', '#ffd84f', 24)
+    sfx('win')
+    fx.flash('#fff1d6', 0.2)
+    fx.shake(4, 0.25)
+    for (const cell of game.crates) {
+      const { x, y } = middle(cell)
+      fx.burst(x, y, ['#ffd84f', GREEN, '#fff'], 18, 260, { life: 1, shape: 'square' })
+    }
+  }
+
+  function travel(way: typeof rules.undo) {
+    screens.hand = undefined
+    if (!way(game)) return
+    sfx('blip')
+    status()
+  }
+  const undo = () => travel(rules.undo)
+  const redo = () => travel(rules.redo)
+
+  function restart() {
+    load(level)
+    sfx('hit')
+  }
+
+  const again = () => load(level)
+  function next() {
+    if (level + 1 < LEVELS.length) return load(level + 1)
+    toMenu()
+    env.win(`Every crate delivered — all ${LEVELS.length} levels!`)
+  }
+
+  // Tap to walk
+
+  function walk(path: Dir[], goal: number) {
+    screens.hand = { walk: path, goal, wait: 0 }
+  }
+
+  /** Walks to a cell or to a crate's nearest side; beside a crate already, pushes it. Anything else is a step that way. */
+  function tap(at: Point) {
+    const { grid, player, crates } = game
+    const cell = cellAt(view, grid, at)
+    const isCrate = crates.includes(cell)
+    const here = middle(player)
+    const dx = at.x - here.x
+    const dy = at.y - here.y
+    const toward = mainAxis(dx, dy)
+    if (isCrate && rules.ahead(grid.w, player, toward) !== cell) {
+      const path = rules.pathBehind(game, cell)
+      if (path) return walk(path, cell)
+      sfx('hit')
+      return bump(view, { x: 0, y: 0 })
+    }
+    const path = isCrate ? undefined : rules.pathTo(game, cell)
+    if (path?.length) walk(path, cell)
+    else if (Math.max(Math.abs(dx), Math.abs(dy)) >= view.cs / 2) move(toward)
+  }
+
+  function release(x: number, y: number) {
+    const { hand } = screens
+    if (!hand || !('from' in hand)) return
+    screens.hand = undefined
+    const dx = x - hand.from.x
+    const dy = y - hand.from.y
+    if (Math.hypot(dx, dy) > SWIPE) move(mainAxis(dx, dy))
+    else tap({ x, y })
+  }
+
+  // Menu
+
+  const isOpen = (i: number) => paint.open(i, best[i - 1])
+
+  function menuKey(code: string) {
+    const dir = dirOf(code)
+    if (dir) sel = sel < 0 ? 0 : env.clamp(sel + dir.x + 7 * dir.y, 0, LEVELS.length - 1)
+    if (code !== 'Enter' && code !== 'Space') return
+    const fresh = best.findIndex(record => !record)
+    const i = sel >= 0 ? sel : fresh >= 0 ? fresh : LEVELS.length - 1
+    if (isOpen(i)) load(i)
+    else sfx('hit')
+  }
+
+  function menuPress(x: number, y: number) {
+    const i = LEVELS.findIndex((_, tile) => inR(TILE(tile), x, y))
+    if (i < 0) return
+    if (!isOpen(i)) return paint.refuse(x, y, '🔒 Finish the previous level', '#ffc07a')
+    sfx('score')
+    load(i)
+  }
+
+  const PLAY: Record<string, () => void> = {
+    ...{ KeyZ: undo, Backspace: undo, KeyU: undo, KeyY: redo, KeyR: restart, Escape: toMenu },
+  }
+  const RESULT: Record<string, () => void> = { Enter: next, Space: next, KeyN: next, KeyR: again, Escape: toMenu }
+  const CHOICES = { levels: toMenu, retry: again, next }
+  const BUTTONS = {
+    levels() {
+      toMenu()
+      sfx('blip')
+    },
+    undo,
+    restart,
+  }
+
+  return {
+    update(dt) {
+      screens.step(dt)
+      if (screens.now === 'menu') return
+      advance(view, game, dt)
+      if (screens.now !== 'play') return
+      view.time += dt
+      const { hand } = screens
+      if (!hand || !('walk' in hand) || (hand.wait -= dt) > 0) return
+      hand.wait = STRIDE
+      const dir = hand.walk.shift()
+      if (!dir || !move(dir) || !hand.walk.length) screens.hand = undefined
+    },
+
+    draw() {
+      if (screens.now === 'menu') return paint.menu(best, sel)
+      const { hand } = screens
+      const goal = hand && 'walk' in hand ? hand.goal : -1
+      paint.play(game, view, level, best[level], goal, screens.now === 'play')
+      if (screens.now === 'result' && result) paint.result(game, screens.t, result, level)
+    },
+
+    key(code, down, e) {
+      if (!screens.hears(code, down, e) || !down) return
+      if (screens.now === 'menu') return menuKey(code)
+      if (code === 'Escape') e.preventDefault()
+      const dir = screens.now === 'play' && dirOf(code)
+      const keys = screens.now === 'play' ? PLAY : RESULT
+      if (dir) {
+        screens.hand = undefined
+        move(dir)
+      } else if (Object.hasOwn(keys, code)) keys[code]()
+    },
+
+    pointer(type, x, y) {
+      if (type === 'up' && screens.now === 'play') return release(x, y)
+      if (type !== 'down') return
+      if (screens.now === 'menu') return menuPress(x, y)
+      if (screens.now === 'result') {
+        const choice = screens.t >= RESULT_WAIT && under(RES, x, y)
+        if (choice) CHOICES[choice]()
+        return
+      }
+      const button = under(BTN, x, y)
+      if (button) BUTTONS[button]()
+      else screens.hand = { from: { x, y } }
+    },
+  }
+}
+
+Arcade.register({
+  id: 'crate-pusher',
+  title: 'Crate Pusher',
+  category: 'Puzzle',
+  icon: '📦',
+  color: '#d35400',
+  description:
+    'Push every crate onto a target. You can push, but never pull — plan ahead! 25 levels (including the new Back Lot set), each verified solvable.',
+  controls:
+    'Arrows / WASD or swipe to move. Tap a floor tile to walk there, tap a crate to step behind it, then tap again to push. Z = undo, Y = redo, R = restart, Esc = levels.',
+  touchPad: true,
+  create,
+})
