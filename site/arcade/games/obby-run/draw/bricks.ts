@@ -1,0 +1,79 @@
+import { makeCanvas } from '../../../kit/basics/draw'
+
+/** Pixels that every brick reaches back. */
+export const DEPTH = 12
+
+/** Towards white for a positive share, towards black for a negative one: 0.25 is a quarter of the way. */
+export function shade(hex: string, k: number): string {
+  const value = Number.parseInt(hex.slice(1), 16)
+  const channels = [16, 8, 0].map(shift => {
+    const v = (value >> shift) & 255
+    return Math.round(k > 0 ? v + (255 - v) * k : v * (1 + k))
+  })
+  return `rgb(${channels})`
+}
+
+/** A studded toy brick; (x, y, w, h) is its front. */
+export function block(
+  ctx: CanvasRenderingContext2D,
+  { x, y, w, h }: { x: number; y: number; w: number; h: number },
+  c: string,
+  c2?: string,
+  alpha = 1,
+) {
+  ctx.save()
+  ctx.globalAlpha = alpha
+  ctx.translate(x, y)
+  ctx.fillStyle = shade(c, 0.25)
+  quad(ctx, 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w, 0)
+  ctx.fillStyle = shade(c2 ?? c, -0.35)
+  quad(ctx, w, 0, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h)
+  const front = ctx.createLinearGradient(0, 0, 0, h)
+  front.addColorStop(0, c)
+  front.addColorStop(1, c2 ?? shade(c, -0.2))
+  ctx.fillStyle = front
+  ctx.fillRect(0, 0, w, h)
+  ctx.globalAlpha = 0.25 * alpha
+  ctx.fillStyle = '#fff'
+  ctx.fillRect(0, 0, w, 3)
+  ctx.strokeStyle = '#000'
+  ctx.lineWidth = 1
+  ctx.strokeRect(0.5, 0.5, w - 1, h - 1)
+  ctx.globalAlpha = 0.18 * alpha
+  ctx.beginPath()
+  for (let stud = 10; stud < w - 4; stud += 20) {
+    ctx.moveTo(stud + 10, -6)
+    ctx.ellipse(stud + 6, -6, 4, 2, 0, 0, 2 * Math.PI)
+  }
+  ctx.fill()
+  ctx.restore()
+}
+
+function quad(ctx: CanvasRenderingContext2D, ...xy: number[]) {
+  ctx.beginPath()
+  for (let i = 0; i < xy.length; i += 2) ctx.lineTo(xy[i], xy[i + 1])
+  ctx.fill()
+}
+
+const GLOW = 20
+const glows = new Map<string, HTMLCanvasElement>()
+
+/** The red light around a lava brick: blurred once for each size, then only dimmed. */
+export function glow(ctx: CanvasRenderingContext2D, x: number, y: number, w: number, h: number, strength: number) {
+  const size = `${w} ${h}`
+  const light = glows.get(size) ?? paintGlow(w, h)
+  glows.set(size, light)
+  ctx.globalAlpha = strength
+  ctx.drawImage(light, x - GLOW, y - DEPTH - GLOW)
+  ctx.globalAlpha = 1
+}
+
+function paintGlow(w: number, h: number): HTMLCanvasElement {
+  const canvas = makeCanvas(w + DEPTH + 2 * GLOW, h + DEPTH + 2 * GLOW)
+  const ctx = canvas.getContext('2d')!
+  ctx.translate(GLOW, GLOW + DEPTH)
+  ctx.fillStyle = ctx.shadowColor = '#ff3b1a'
+  ctx.shadowBlur = GLOW
+  quad(ctx, 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h, 0, h)
+  return canvas
+}

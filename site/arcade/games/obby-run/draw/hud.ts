@@ -1,0 +1,46 @@
+import { rr } from '../../../kit/basics/draw'
+import { fmt, type Run } from '../sim/run'
+import { STAGES } from '../sim/stages'
+import { type View, W } from './view'
+
+const GOLD = '#ffd34d'
+/** The skip button's band reaches to the view's right edge. */
+export const isSkip = (x: number, y: number) => x > 690 && y > 48 && y < 76
+
+export function drawHud(ctx: CanvasRenderingContext2D, run: Run, view: View, canSkip: boolean) {
+  const { text, banner, hintT } = view
+  const { S, P, stage } = run
+  const box = (alpha: number, x: number, y: number, w: number, h: number, r = 10) => {
+    ctx.fillStyle = `rgba(0,0,0,${alpha})`
+    rr(ctx, x, y, w, h, r)
+    ctx.fill()
+  }
+  box(0.5, 8, 8, 330, 34)
+  text(`Stage ${stage + 1}/${STAGES.length}`, 20, 25, 18, GOLD, 'left')
+  text(S.name, 148, 25, 14, '#fff', 'left')
+  box(0.5, 600, 8, 192, 34)
+  text(`⏱ ${fmt(run.time)}`, 610, 25, 16, '#fff', 'left')
+  text(`💀 ${run.deaths}`, 780, 25, 16, '#ffb3b3', 'right')
+
+  const way = (P.x - S.spawn.x) / (S.fin.x - S.spawn.x)
+  box(0.35, 8, 48, 330, 6, 0)
+  ctx.fillStyle = '#7dffb0'
+  ctx.fillRect(8, 48, (330 * (stage + Math.max(0, Math.min(1, way)))) / STAGES.length, 6)
+
+  if (canSkip) {
+    box(0.5, 690, 48, 102, 28, 8)
+    text('Skip ⏭ (N)', 741, 62, 13, GOLD)
+  }
+  if (banner > 0) {
+    ctx.globalAlpha = Math.min(1, 2 * banner)
+    box(0.45, 230, 110, 340, 76, 16)
+    text(`STAGE ${stage + 1}`, W / 2, 136, 32, GOLD)
+    text(S.name, W / 2, 166, 16)
+  }
+  if (hintT > 0) {
+    ctx.globalAlpha = Math.min(1, hintT)
+    box(0.55, 80, 554, 640, 32)
+    text('←/→ run, Space/↑ jump. Red = lava! Reach the checkered pad. R respawns, Q quits.', W / 2, 570, 14)
+  }
+  ctx.globalAlpha = 1
+}

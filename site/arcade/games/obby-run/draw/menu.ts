@@ -1,0 +1,84 @@
+import { rr } from '../../../kit/basics/draw'
+import { fmt } from '../sim/run'
+import { STAGES } from '../sim/stages'
+import { avatar, COLORS } from './avatar'
+import { block } from './bricks'
+import { sky, THEMES, themeOf, type View, W } from './view'
+
+const INK = '#1d3a5c'
+
+export type Menu = {
+  sel: number
+  isOpen(stage: number): boolean
+  /** Seconds of the best run; 0 without one. */
+  bestTime: number
+}
+
+export type Button = { kind: 'stage' | 'color' | 'play'; i: number; x: number; y: number; w: number; h: number }
+
+const TILES: Button[] = STAGES.map((_, i) => {
+  return { kind: 'stage', i, x: 95 + 62 * (i % 10), y: 130 + 62 * Math.floor(i / 10), w: 54, h: 54 }
+})
+const SWATCHES: Button[] = COLORS.map((_, i) => ({ kind: 'color', i, x: 120 + 30 * i, y: 372, w: 26, h: 26 }))
+const PLAY: Button = { kind: 'play', i: 0, x: 250, y: 440, w: 300, h: 56 }
+
+export function buttonAt(px: number, py: number): Button | undefined {
+  const hit = ({ x, y, w, h }: Button) => px >= x && px <= x + w && py >= y && py <= y + h
+  return [...TILES, ...SWATCHES, PLAY].find(hit)
+}
+
+export function drawMenu(ctx: CanvasRenderingContext2D, menu: Menu, view: View) {
+  const { t, text } = view
+  sky(ctx, ['#6ec6ff', '#e6f6ff'])
+  for (let i = 0; i < 12; i++) {
+    const { blk, blk2 } = THEMES[i % 6]
+    block(ctx, { x: ((90 * i + 20 * t) % 1000) - 100, y: 540 - 18 * (i % 3), w: 60, h: 24 }, blk, blk2)
+  }
+  text('VUZO VEZ', W / 2 + 3, 56, 54, 'rgba(0,0,0,0.3)')
+  text('VUZO VEZ', W / 2, 52, 54)
+  text(`${STAGES.length} stages · every stage is a checkpoint`, W / 2, 92, 15, INK)
+  for (const tile of TILES) drawTile(ctx, tile, menu, view)
+  drawColors(ctx, view)
+  drawPlay(ctx, menu.sel, view)
+  ctx.fillStyle = 'rgba(255,255,255,0.6)'
+  rr(ctx, 180, 508, 440, 24, 12)
+  ctx.fill()
+  const best = menu.bestTime ? `Best full run: ${fmt(menu.bestTime)} · ` : ''
+  text(`${best}Arrows pick a stage · C colour · Enter to play`, W / 2, 520, 14, INK)
+}
+
+function drawTile(ctx: CanvasRenderingContext2D, { i, x, y }: Button, { sel, isOpen }: Menu, { text }: View) {
+  const { blk, blk2 } = themeOf(i)
+  const box = { x, y, w: 50, h: 46 }
+  if (i === sel) block(ctx, box, '#ffd34d', '#e09a1a')
+  else if (isOpen(i)) block(ctx, box, blk, blk2)
+  else block(ctx, box, '#9aa3b0', '#727b8a')
+  text(isOpen(i) ? i + 1 : '🔒', x + 25, y + 23, isOpen(i) ? 20 : 16)
+}
+
+function drawColors(ctx: CanvasRenderingContext2D, { t, text, colorI }: View) {
+  text('Avatar colour', 230, 352, 16, INK)
+  for (const { i, x, y } of SWATCHES) {
+    ctx.fillStyle = COLORS[i]
+    ctx.fillRect(x, y, 24, 24)
+    ctx.strokeStyle = i === colorI ? '#000' : 'rgba(0,0,0,0.3)'
+    ctx.lineWidth = i === colorI ? 3 : 1
+    ctx.strokeRect(x, y, 24, 24)
+  }
+  ctx.save()
+  ctx.translate(572, 434)
+  ctx.scale(2.2, 2.2)
+  avatar(ctx, { face: Math.sin(t) > 0 ? 1 : -1, run: 8 * t, air: false }, COLORS[colorI])
+  ctx.restore()
+}
+
+function drawPlay(ctx: CanvasRenderingContext2D, sel: number, { text }: View) {
+  const { x, y, w, h } = PLAY
+  ctx.fillStyle = '#27b863'
+  rr(ctx, x, y, w, h, 14)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(255,255,255,0.25)'
+  rr(ctx, x, y, w, 22, 14)
+  ctx.fill()
+  text(`▶ Play stage ${sel + 1}`, W / 2, 468, 24)
+}

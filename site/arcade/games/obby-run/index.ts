@@ -1,0 +1,181 @@
+import type { Env, GameInstance } from '../../contract'
+import { finite, whole } from '../../kit/basics/saved'
+import { COLORS } from './draw/avatar'
+import { drawHud, isSkip } from './draw/hud'
+import { buttonAt, drawMenu, type Menu } from './draw/menu'
+import { follow, H, makeView, showStage, W } from './draw/view'
+import { drawWorld } from './draw/world'
+import { advance, die, finishStage, fmt, newRun, type Run, stagePoints } from './sim/run'
+import { PH } from './sim/stage'
+import { STAGES } from './sim/stages'
+import { type Input, PW } from './sim/step'
+
+/** How far a key moves the selection in the menu: rows are ten long. */
+const MOVES: Record<string, number> = {
+  ArrowLeft: -1,
+  KeyA: -1,
+  ArrowRight: 1,
+  KeyD: 1,
+  ArrowUp: -10,
+  ArrowDown: 10,
+}
+const JUMPS = ['Space', 'ArrowUp', 'KeyW']
+const MINT = '#7dffb0'
+const GOLD = '#ffd84f'
+
+function create(env: Env): GameInstance {
+  const { fx, sfx, keys, perks } = env
+  const last = STAGES.length - 1
+  let reached = Math.min(STAGES.length, whole(env.load('reached'), 1, 1))
+  const view = makeView(env, whole(env.load('color'), 0) % COLORS.length)
+  const menu: Menu = {
+    sel: reached - 1,
+    isOpen: i => perks.unlockAll || i < reached,
+    bestTime: finite(env.load('bestTime'), 0, 0),
+  }
+  /** Missing in the menu. */
+  let run: Run | undefined
+  let done = false
+  /** Where a held tap steers. */
+  let touchDir: Input['dir'] = 0
+
+  function startStage(run: Run) {
+    showStage(view, run)
+    env.setStatus(`Stage ${run.stage + 1}/${STAGES.length}: ${run.S.name}`)
+  }
+
+  function begin(i: number) {
+    menu.sel = i
+    run = newRun(i)
+    view.hintT = 6
+    sfx('score')
+    startStage(run)
+  }
+
+  function setColor(i: number) {
+    view.colorI = i
+    env.save('color', i)
+    sfx('blip')
+  }
+
+  function fall(run: Run) {
+    die(run)
+    sfx('hit')
+    sfx('boom')
+    fx.shake(8, 0.3)
+    fx.flash('#ff3b2f', 0.15)
+    const { x, y } = onScreen(run, PH / 2)
+    fx.burst(x, y, [COLORS[view.colorI], GOLD, '#333'], 22, 260, { shape: 'square', size: 7 })
+  }
+
+  function finish(run: Run, skipped: boolean) {
+    const points = skipped ? 0 : stagePoints(run)
+    if (points) {
+      env.addScore(points)
+      fx.text(W / 2, 200, `Stage clear! +${points}`, MINT, 30)
+    }
+    sfx('win')
+    fx.flash(MINT, 0.15)
+    fx.burst(W / 2, 180, [GOLD, MINT, '#6fd3ff', '#ff6fb5'], 40, 320, { shape: 'square' })
+    if (run.stage + 2 > reached && reached < STAGES.length) {
+      reached = Math.min(STAGES.length, run.stage + 2)
+      env.save('reached', reached)
+    }
+    if (finishStage(run)) return startStage(run)
+    const full = run.startStage === 0 && !skipped
+    if (full && (!menu.bestTime || run.time < menu.bestTime)) env.save('bestTime', run.time)
+    env.addScore(1000)
+    done = true
+    env.win(`All ${STAGES.length} stages cleared in ${fmt(run.time)} with ${run.deaths} falls!`)
+  }
+
+  function quit({ stage, cleared, deaths, time }: Run) {
+    done = true
+    const tally = `${cleared} cleared, ${deaths} falls`
+    env.gameOver(`Reached stage ${stage + 1}/${STAGES.length} (${tally}) in ${fmt(time)}`)
+  }
+
+  /** A point on the runner's middle line, `down` pixels below the head. */
+  function onScreen({ P }: Run, down: number) {
+    return { x: P.x + PW / 2 - view.camX, y: P.y + down - view.camY }
+  }
+
+  function steering(): Input['dir'] {
+    const right = keys.ArrowRight || keys.KeyD ? 1 : 0
+    const left = keys.ArrowLeft || keys.KeyA ? 1 : 0
+    return ((right - left) as Input['dir']) || (env.pointer.down ? touchDir : 0)
+  }
+
+  function menuKey(code: string) {
+    if (code === 'Enter' || code === 'Space') return begin(menu.sel)
+    if (code === 'KeyC') return setColor((view.colorI + 1) % COLORS.length)
+    const target = menu.sel + (Object.hasOwn(MOVES, code) ? MOVES[code] : 0)
+    if (target === menu.sel || target < 0 || target > last || !menu.isOpen(target)) return
+    menu.sel = target
+    sfx('blip')
+  }
+
+  function tapMenu(x: number, y: number) {
+    const button = buttonAt(x, y)
+    if (button?.kind === 'color') setColor(button.i)
+    if (button?.kind === 'play') begin(menu.sel)
+    if (button?.kind === 'stage' && menu.isOpen(button.i)) begin(button.i)
+  }
+
+  return {
+    update(dt) {
+      view.t += dt
+      if (!run || done) return
+      view.hintT -= dt
+      view.banner -= dt
+      const event = advance(run, steering(), dt)
+      if (event === 'dead') return fall(run)
+      if (event === 'finish') return finish(run, false)
+      if (event === 'jump') sfx('jump')
+      if (event === 'pad' || event === 'respawn') {
+        const { x, y } = onScreen(run, PH)
+        if (event === 'respawn') return fx.burst(x, y, [MINT, '#fff'], 12, 120, { gravity: -100 })
+        sfx('shoot')
+        fx.burst(x, y, [GOLD, '#fff'], 14, 200, { gravity: 300 })
+      }
+      if (run.deadT <= 0) follow(view, run, dt)
+    },
+    draw(ctx) {
+      if (!run) return drawMenu(ctx, menu, view)
+      drawWorld(ctx, run, view)
+      drawHud(ctx, run, view, perks.unlockAll)
+    },
+    key(code, down, { repeat }) {
+      if (!down || done) return
+      if (!run) return menuKey(code)
+      if (JUMPS.includes(code)) run.jumpEdge = true
+      if (code === 'KeyQ') return quit(run)
+      // A key held a moment too long must not fall or skip again and again.
+      if (repeat || run.deadT > 0) return
+      if (code === 'KeyR') fall(run)
+      if (code === 'KeyN' && perks.unlockAll) finish(run, true)
+    },
+    pointer(type, x, y) {
+      if (type === 'up') touchDir = 0
+      if (type !== 'down' || done) return
+      if (!run) return tapMenu(x, y)
+      if (perks.unlockAll && isSkip(x, y)) {
+        if (run.deadT <= 0) finish(run, true)
+      } else if (y < H / 2) run.jumpEdge = true
+      else touchDir = x < W / 2 ? -1 : 1
+    },
+  }
+}
+
+Arcade.register({
+  id: 'obby-run',
+  title: 'Vuzo Vez',
+  category: 'Arcade',
+  icon: '🧱',
+  color: '#e8413c',
+  description:
+    'A blocky obstacle course in the sky: 30 stages of lava bricks, conveyors, jump pads, spinning bars and vanishing tiles. Every stage is a checkpoint.',
+  controls: 'Arrows / A-D to run, Space / W / Up to jump, R respawn, Q quit. Touch: on-screen pad + jump button.',
+  touchPad: true,
+  create,
+})
