@@ -128,9 +128,12 @@ test('a save left by a closed page gives way to newer progress, and the player i
   page.close()
   heal()
   world.putCopy(ana, { rest: { 'save.chess.level': '9' } })
+  device.user = ben
   const next = device.open()
-  await world.pass(250)
-  // While the two are being compared Ana is away: she is told when she is back.
+  await world.pass(MINUTE)
+  // Ana leaves while the two are being compared: she is told when she is back.
+  next.signIn(ana)
+  await world.pass(70)
   next.signIn(ben)
   await world.pass(MINUTE)
   expect(next.toasts).toEqual([])
@@ -157,6 +160,18 @@ test('two tabs that come back online send one save', async () => {
   expect(count('gsave') - before).toBe(1)
   expect(world.copyOf(ana)?.best).toEqual({ snake: 7, darts: 8 })
   expect([...page.toasts, ...other.toasts]).toEqual([])
+})
+
+test('a cloud copy that another tab has replaced on its way is not put in place', async () => {
+  const { device, page } = await settled(ana)
+  world.trip = () => 400
+  device.open()
+  await world.pass(450)
+  world.trip = () => 50
+  page.store.set('best.snake', 7)
+  page.sync.push()
+  await world.pass(MINUTE)
+  expect(page.store.get('best.snake', 0)).toBe(7)
 })
 
 test('every answer belongs to the player who asked, and nobody takes over the bests of another', async () => {
