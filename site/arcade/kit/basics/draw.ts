@@ -4,6 +4,13 @@ export function rr(ctx: CanvasRenderingContext2D, x: number, y: number, w: numbe
   ctx.roundRect(x, y, w, h, Math.max(0, Math.min(r, w / 2, h / 2)))
 }
 
+/** Fills a disc. */
+export function disc(ctx: CanvasRenderingContext2D, x: number, y: number, r: number) {
+  ctx.beginPath()
+  ctx.arc(x, y, r, 0, Math.PI * 2)
+  ctx.fill()
+}
+
 /** Begins a new path that holds one five-pointed star, a point up. */
 export function starPath(ctx: CanvasRenderingContext2D, x: number, y: number, r: number) {
   ctx.beginPath()

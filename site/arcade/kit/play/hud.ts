@@ -1,0 +1,31 @@
+/** What shooters write over their field. */
+import type { Env } from '../../contract'
+
+/** A line that fades out during its last second; nothing once `left`, the seconds it still has, is used up. */
+export function fadingText(env: Env, left: number, str: string, x: number, y: number, size: number, color: string) {
+  if (left <= 0) return
+  env.ctx.globalAlpha = Math.min(1, left)
+  env.text(str, x, y, size, color)
+  env.ctx.globalAlpha = 1
+}
+
+/** One little ship for each life, the first at (x, y). */
+export function lifeRow(
+  ctx: CanvasRenderingContext2D,
+  lives: number,
+  x: number,
+  y: number,
+  gap: number,
+  color: string,
+) {
+  ctx.fillStyle = color
+  ctx.beginPath()
+  for (let i = 0; i < lives; i++) {
+    ctx.moveTo(x + gap * i, y - 8)
+    ctx.lineTo(x + gap * i + 8, y + 7)
+    ctx.lineTo(x + gap * i, y + 3)
+    ctx.lineTo(x + gap * i - 8, y + 7)
+    ctx.closePath()
+  }
+  ctx.fill()
+}
