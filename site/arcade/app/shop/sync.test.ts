@@ -191,6 +191,22 @@ test('every answer belongs to the player who asked, and nobody takes over the be
   expect(world.copyOf(ana)?.best).toEqual({ snake: 7, chess: 5 })
 })
 
+test("a new player takes over a guest's progress, but nothing of the player who signed out before", async () => {
+  const { page } = await settled(ana)
+  page.store.set('best.snake', 500)
+  page.store.set('save.chess.level', 7)
+  await world.pass(MINUTE)
+  page.signOut()
+  page.store.set('best.darts', 30)
+  page.signIn(ben)
+  await world.pass(MINUTE)
+  expect(world.copyOf(ben)).toMatchObject({ best: { darts: 30 } })
+  expect(JSON.stringify(world.copyOf(ben))).not.toMatch(/snake|chess/)
+  page.signIn(ana)
+  await world.pass(MINUTE)
+  expect(page.store.get('best.snake', 0)).toBe(500)
+})
+
 test('a paid item outlives a refused save and a change of players', async () => {
   world.putCopy(ben, {})
   const { page } = await settled(ana)

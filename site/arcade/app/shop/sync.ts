@@ -27,7 +27,7 @@ const OWNER = `${PREFIX}_owner`
 const UNSENT = `${PREFIX}_unsent`
 /**
  * What a player changed while their own progress was still on its way here, one entry a key: "<time> <stored text>".
- * It goes on top of that progress.
+ * It goes on top of that progress. Without a name: what a guest played where a signed-out player's progress lies.
  */
 const freshKey = (name: string) => `${PREFIX}_new/${name}/`
 /** What a player bought on this device: theirs, whatever a server's copy says. */
@@ -93,7 +93,10 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   function changed(key: string, text: string) {
     const t = nextTime()
     const name = player()
-    if (!name) return
+    if (!name) {
+      if (owner() && key !== OWNED) kept.write(freshKey('') + key, `${t} ${text}`)
+      return
+    }
     if (settled === name && owner() === name) {
       kept.write(UNSENT, String(t))
       kept.remove(freshKey(name) + key)
@@ -182,9 +185,16 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     return true
   }
 
-  /** Without a cloud copy the progress that lies here becomes the player's, but not what another one bought. */
+  /**
+   * Without a cloud copy a guest's progress that lies here becomes the player's. What belongs to another player stays
+   * theirs: it waits in their own cloud save.
+   */
   function claim(name: string) {
-    if (owner() !== name) {
+    const left = owner()
+    if (left && left !== name) {
+      replaceProgress(kept, new Map(takeFresh('').map(({ key, text }) => [key, text])))
+    }
+    if (left !== name) {
       kept.write(PREFIX + OWNED, JSON.stringify(paidBy(name)))
       kept.write(`${PREFIX}theme`, '""')
     }
@@ -192,19 +202,29 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     kept.write(UNSENT, String(nextTime()))
   }
 
+  /** The changes put by under a name; they are gone from there afterwards. */
+  function takeFresh(name: string) {
+    const start = freshKey(name)
+    return kept
+      .keys()
+      .filter(entry => entry.startsWith(start))
+      .map(entry => {
+        const [, t, text] = kept.read(entry)?.match(/^(\S+) (.*)$/s) ?? []
+        kept.remove(entry)
+        return { key: entry.slice(start.length), t: Number(t), text: text ?? '' }
+      })
+  }
+
   /** False when something had to give way to newer progress. */
   function addFresh(name: string, copyTime: number) {
-    const start = freshKey(name)
     let isLost = false
-    for (const entry of kept.keys().filter(key => key.startsWith(start))) {
-      const [, t, text] = kept.read(entry)?.match(/^(\S+) (.*)$/s) ?? []
-      kept.remove(entry)
-      const key = entry.slice(start.length)
+    takeFresh('')
+    for (const { key, t, text } of takeFresh(name)) {
       const here = kept.read(PREFIX + key)
       if (text === here) continue
       if (isBest(key)) {
         if (readBest(readJson(text)) <= readBest(readJson(here))) continue
-      } else if (here !== null && Number(t) < Math.min(started, copyTime)) {
+      } else if (here !== null && t < Math.min(started, copyTime)) {
         // Left by a closed page, and another device has played on since.
         isLost = true
         continue
