@@ -1,0 +1,308 @@
+import type { Env, GameInstance } from '../../contract'
+import { inR } from '../../kit/basics/geometry'
+import { AS_TEXT } from '../../kit/cards/glyph'
+import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Summary } from '../../kit/cards/match'
+import type { Sprite } from '../../kit/cards/table'
+import { DIFF_NAMES } from '../../kit/table/normal'
+import { aiPass, aiPlay } from './computer'
+import {
+  charges,
+  collect,
+  HEARTS,
+  heartsDeck,
+  inHandOrder,
+  isQS,
+  legal,
+  newRound,
+  PASSES,
+  pass,
+  play,
+  QUEEN,
+  type Round,
+  SPADES,
+  toPlay,
+} from './rules'
+
+const DIRECTIONS = ['left', 'right', 'across', 'hold']
+const ARROWS = ['←', '→', '↑']
+const PASS_BUTTON = { x: 335, y: 392, w: 130, h: 40 }
+/** Where each player's card lies in a trick. */
+const TRICK = [
+  { x: 400, y: 345 },
+  { x: 325, y: 290 },
+  { x: 400, y: 235 },
+  { x: 475, y: 290 },
+]
+const PINK = '#ff8aa8'
+/** A match ends after the hand in which a player reaches this. */
+const LIMIT = 100
+
+function create(env: Env): GameInstance {
+  /** Hands finished in this match. */
+  let handNo = 0
+  let round: Round<Sprite> = newRound([])
+  /** The cards that the human wants to pass, in the order chosen. */
+  let chosen: Sprite[] = []
+  /** What the last hand cost each player, and who shot the moon. */
+  let last = { charged: [0, 0, 0, 0], moonBy: -1 }
+
+  const M: MatchTable<'pass' | 'play', MatchCfg> = makeMatch(env, {
+    felt: '#1c6a43',
+    back: '#8e1b2c',
+    spread: { bottom: 596, top: Infinity, side: Infinity },
+    cfg: { diff: 1 },
+    setupText: 'Hearts — choose a difficulty and deal',
+    title: `♥${AS_TEXT}  Hearts  ♠${AS_TEXT}`,
+    rules: () => 'Avoid hearts (1) and the Q♠ (13). First to 100 ends it.',
+    fan: {
+      cards: [
+        { r: 14, s: HEARTS },
+        { r: 13, s: HEARTS },
+        { r: QUEEN, s: SPADES },
+        { r: 2, s: 3 },
+        { r: 10, s: HEARTS },
+      ],
+      step: 0.2,
+      y: 210,
+      rise: 60,
+    },
+    panel: { y: 250, h: 250, a: 0.78 },
+    controls: { diff: { x: 250, y: 318, w: 300, h: 44 }, deal: { x: 320, y: 420, w: 160, h: 50 } },
+    setupKey: ({ diff }) => `d${diff}`,
+    record: ({ diff }, { w, l, d }) => `vs ${DIFF_NAMES[diff]}:  ${w} won · ${l} lost${d ? ` · ${d} tied` : ''}`,
+    order: inHandOrder,
+    talk: { time: 1.8, at: () => ({ x: 400, y: 158 }) },
+
+    start() {
+      handNo = 0
+      startHand()
+    },
+    ready,
+    play: think,
+    tap(x, y) {
+      const card = M.T.hit(M.hands[0], M.K, x, y)
+      if (M.phase === 'play') {
+        if (card) tryPlay(card)
+      } else if (M.phase === 'pass') {
+        if (inR(PASS_BUTTON, x, y)) doPass()
+        else if (card) choose(card)
+      }
+    },
+    key(code) {
+      if (M.phase === 'pass' && code === 'Enter') doPass()
+    },
+
+    look,
+    raise: card => (chosen.includes(card) ? 26 : 0),
+    plateLine(p) {
+      const taken = round.points[p]
+      return `${M.scores[p]} pts${taken ? `  (+${taken})` : ''}`
+    },
+    active: () => round.leader >= 0 && round.trick.length < 4,
+    info: () => `Hand ${handNo + 1} · pass ${direction()}`,
+    drawUnder(menu) {
+      if (!menu) env.text(`♥${AS_TEXT}`, 400, 300, 190, 'rgba(255,255,255,0.05)')
+    },
+    drawOver,
+    summary,
+    next: () => (Math.max(...M.scores) >= LIMIT ? finishMatch() : startHand()),
+  })
+
+  const direction = () => DIRECTIONS[handNo % 4]
+
+  function startHand() {
+    round = newRound([])
+    chosen = []
+    M.deal(heartsDeck(), 13, { x: 400, y: 290, s: 0.6 }, 0.15, 0.025)
+  }
+
+  function ready() {
+    if (PASSES[handNo % 4]) {
+      M.phase = 'pass'
+      M.T.status(`Choose 3 cards to pass ${direction()}`)
+    } else {
+      M.say(-1, 'No passing this hand')
+      M.wait(0.8, startPlay)
+    }
+  }
+
+  function choose(card: Sprite) {
+    chosen = chosen.includes(card) ? chosen.filter(other => other !== card) : [...chosen, card].slice(-3)
+    M.layout(0)
+    env.sfx('blip')
+    const more = 3 - chosen.length
+    M.T.status(more ? `Choose ${more} more card${more === 1 ? '' : 's'}` : `Press Pass to send them ${direction()}`)
+  }
+
+  function doPass() {
+    if (chosen.length < 3) return
+    const offset = PASSES[handNo % 4]
+    const passed = M.hands.map((hand, p) => (p ? aiPass(hand, M.cfg.diff, env) : chosen))
+    pass(M.hands, passed, offset)
+    chosen = []
+    M.glow(passed[(4 - offset) % 4], 2.6)
+    for (const p of M.hands.keys()) M.layout(p, true)
+    env.sfx('jump')
+    M.wait(0.5, startPlay)
+  }
+
+  function startPlay() {
+    round = newRound(M.hands)
+    M.turn = toPlay(round)
+    M.phase = 'play'
+    M.say(-1, `${NAMES[M.turn]} ${M.turn ? 'leads' : 'lead'} the 2♣`)
+  }
+
+  function think() {
+    if (M.phase !== 'play') return
+    if (M.turn === 0) M.T.status('Your turn')
+    else M.think(0.55, () => playCard(aiPlay(round, M.turn, M.cfg.diff, env)))
+  }
+
+  /** What the human may play now; nothing while it isn't the human's turn. */
+  const humanLegal = () => (M.phase === 'play' && M.turn === 0 && M.idle() ? legal(round, 0) : [])
+
+  function tryPlay(card: Sprite) {
+    const cards = humanLegal()
+    if (cards.includes(card)) return playCard(card)
+    if (!cards.length) return
+    env.sfx('hit')
+    M.say(
+      -1,
+      round.trick.length ? 'Follow suit if you can' : round.trickNo ? 'Hearts are not broken yet' : 'Lead the 2♣',
+    )
+  }
+
+  function playCard(card: Sprite) {
+    const p = M.turn
+    const { x, y } = TRICK[p]
+    const breaks = play(round, card)
+    M.T.move(card, x, y, { s: 1, rot: env.rand(-0.08, 0.08), face: true, z: 900 + round.trick.length })
+    M.layout(p)
+    env.sfx('blip')
+    if (breaks) {
+      M.say(-1, 'Hearts are broken!')
+      env.fx.burst(x, y, [PINK, '#ff5a7d', '#ffd0dc'], 16, 160)
+    }
+    if (isQS(card)) {
+      env.fx.flash('#000', 0.12)
+      env.sfx('boom')
+      env.fx.burst(x, y, ['#555', '#888', '#222'], 20, 200)
+    }
+    M.turn = toPlay(round)
+    if (round.trick.length === 4) M.wait(0.75, takeTrick)
+  }
+
+  function takeTrick() {
+    const cards = round.trick.map(({ c }) => c)
+    const { winner, points } = collect(round)
+    const { x, y } = M.plateAt(winner)
+    for (const card of cards) M.T.move(card, x, y, { s: 0.35, face: false, a: 0, z: 950 })
+    if (points) {
+      env.fx.text(x, y - 30, `+${points} ${points >= 13 ? '♠Q' : '♥'}`, PINK, 22)
+      env.fx.burst(x, y, [PINK, '#ff5a7d', '#fff'], 10 + points, 180)
+    }
+    env.sfx(points && winner === 0 ? 'hit' : 'blip')
+    M.turn = winner
+    if (round.trickNo === 13) M.wait(0.7, endHand)
+    else {
+      M.wait(0.35, () => {
+        M.phase = 'play'
+      })
+    }
+  }
+
+  function endHand() {
+    last = charges(round)
+    round = newRound([])
+    M.scores = M.scores.map((score, p) => score + last.charged[p])
+    handNo++
+    M.phase = 'summary'
+    const { charged, moonBy } = last
+    env.addScore(moonBy === 0 ? 76 : 26 - charged[0])
+    if (moonBy === 0) {
+      env.fx.flash('#fff6c0', 0.3)
+      env.sfx('win')
+      env.fx.burst(400, 300, ['#fff6c0', '#ffd54f', '#fff'], 60, 340)
+    } else if (moonBy > 0) {
+      env.fx.shake(8, 0.4)
+      env.sfx('die')
+    } else env.sfx('score')
+    M.T.status(moonBy < 0 ? `Hand ${handNo} complete` : `${NAMES[moonBy]} shot the moon${moonBy ? '' : '!'}`)
+  }
+
+  function finishMatch() {
+    const { scores, cfg } = M
+    const lowest = Math.min(...scores)
+    const winner = scores.indexOf(lowest)
+    if (winner) {
+      M.finish('loss', {
+        title: `${NAMES[winner]} wins`,
+        sub: `You finished with ${scores[0]} (best ${lowest})`,
+        text: `${NAMES[winner]} wins with ${lowest}`,
+      })
+    } else if (scores.lastIndexOf(lowest)) {
+      M.finish('draw', { title: 'Shared victory', sub: `Tied for lowest with ${lowest}`, text: 'Draw' })
+    } else {
+      M.finish('win', {
+        title: 'You win the match!',
+        sub: `Lowest score: ${lowest}`,
+        text: `You win with ${lowest} points!`,
+        points: 100 * (cfg.diff + 1) + Math.max(0, 100 - lowest),
+      })
+    }
+  }
+
+  // Drawing
+
+  function look(card: Sprite): Look | undefined {
+    if (M.phase === 'pass') return { sel: chosen.includes(card) }
+    const cards = humanLegal()
+    if (!cards.length) return undefined
+    return cards.includes(card) ? { hl: true } : { dim: true }
+  }
+
+  function drawOver() {
+    if (round.heartsBroken) env.text(`♥${AS_TEXT} broken`, 700, 440, 15, PINK)
+    if (M.phase !== 'pass') return
+    const arrow = ARROWS[handNo % 4]
+    env.text(`Pass 3 cards ${direction()} ${arrow}`, 400, 300, 24, '#ffe3b0')
+    const ready = chosen.length === 3
+    M.ui.btn(PASS_BUTTON, `Pass ${arrow}`, { on: ready, dis: !ready })
+  }
+
+  function summary(): Summary {
+    return {
+      panel: { x: 230, y: 150, w: 340, h: 340 },
+      title: `Hand ${handNo} results`,
+      note: last.moonBy < 0 ? undefined : `🌙 ${NAMES[last.moonBy]} shot the moon!`,
+      columns: [
+        { x: 430, head: 'this hand' },
+        { x: 520, head: 'total' },
+      ],
+      headY: 236,
+      rows: last.charged.map((charge, p) => ({
+        name: NAMES[p],
+        figures: [{ text: `+${charge}`, col: charge ? PINK : '#7cff9a' }, { text: String(M.scores[p]) }],
+      })),
+      rowY: 268,
+      buttonY: 432,
+      button: Math.max(...M.scores) >= LIMIT ? 'Final result' : 'Next hand ▶',
+    }
+  }
+
+  return M.instance
+}
+
+Arcade.register({
+  id: 'hearts',
+  title: 'Hearts',
+  category: 'Board & Card',
+  icon: '♥️',
+  color: '#c0392b',
+  description:
+    'Classic Hearts against three computer players. Pass three cards, dodge the hearts and the Queen of Spades, or shoot the moon. When someone reaches 100, the lowest score wins.',
+  controls: 'Tap three cards and press Pass. On your turn, tap a highlighted card to play it. ☰ returns to the menu.',
+  startScreen: false,
+  create,
+})
