@@ -26,13 +26,18 @@ export function fall<Type extends string>(
 }
 
 /** A glowing pill with its letter. */
-export function drawCapsule<Type extends string>(env: Env, { x, y, type }: Capsule<Type>, kinds: PowerUps<Type>) {
+export function drawCapsule<Type extends string>(
+  env: Pick<Env, 'ctx' | 'text'>,
+  { x, y, type }: Capsule<Type>,
+  kinds: PowerUps<Type>,
+  { w = 26, r = 8, size = 12 } = {},
+) {
   const { ctx } = env
   ctx.save()
   ctx.fillStyle = ctx.shadowColor = kinds[type].col
   ctx.shadowBlur = 12
-  rr(ctx, x - 13, y - 9, 26, 18, 8)
+  rr(ctx, x - w / 2, y - 9, w, 18, r)
   ctx.fill()
   ctx.restore()
-  env.text(type, x, y + 1, 12, '#111')
+  env.text(type, x, y + 1, size, '#111')
 }

@@ -5,6 +5,7 @@ import { type Capsule, fall } from './capsule'
 import { collide } from './contact'
 import { makeLadder } from './ladder'
 import { makeLifeMark } from './lives'
+import { makePicker } from './picker'
 
 it('measures the way to the nearest point of a segment, also of one without length', () => {
   expect(segDist(-3, 4, 0, 0, 10, 0)).toBe(5)
@@ -56,4 +57,31 @@ it('bounces a ball off with the speed of what it meets, and never draws it back'
   expect(collide(ball, { x: 0, y: 0 }, 10, 0.9)).toBeLessThan(0)
   expect(ball).toEqual({ x: 10, y: 0, vx: 185, vy: 30 })
   expect(collide(ball, { x: 0, y: 0 }, 10, 0.9)).toBeUndefined()
+})
+
+it('highlights a locked card but picks open ones only, and never with a held key', () => {
+  const cards = Array.from({ length: 8 }, (_, i) => ({ x: 100 * (i % 4), y: i < 4 ? 0 : 100, w: 90, h: 90 }))
+  const picks: number[] = []
+  const picker = makePicker(
+    cards,
+    () => 6,
+    4,
+    i => picks.push(i),
+  )
+  const press = (code: string, repeat = false) => picker.key(code, true, { repeat })
+  expect(picker.selIdx).toBe(5)
+  press('ArrowUp')
+  press('Space')
+  press('Space', true)
+  press('ArrowDown')
+  press('ArrowRight')
+  press('Enter')
+  picker.pointer('down', 390, 190)
+  expect(picker.selIdx).toBe(7)
+  press('Enter')
+  press('ArrowRight')
+  expect(picker.selIdx).toBe(5)
+  picker.pointer('up', 0, 0)
+  picker.pointer('down', 0, 0)
+  expect(picks).toEqual([1, 5, 0])
 })

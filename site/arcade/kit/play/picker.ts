@@ -1,0 +1,32 @@
+/** The screen on which the player picks an open level or rival of a ladder. */
+import type { KeyInfo, PointerKind } from '../../contract'
+import { inR, type Rect } from '../basics/geometry'
+import { dirOf } from './steer'
+
+/**
+ * `open` tells how many of the cards may be picked; `row` is how far the up and down keys go. The highlight starts on
+ * the last open card. A press on a locked one only highlights it.
+ */
+export function makePicker(cards: Rect[], open: () => number, row: number, pick: (i: number) => void) {
+  const choose = () => {
+    if (picker.selIdx < open()) pick(picker.selIdx)
+  }
+  const picker = {
+    selIdx: open() - 1,
+
+    key(code: string, down: boolean, { repeat }: Pick<KeyInfo, 'repeat'>) {
+      const dir = dirOf(code)
+      if (down && dir) {
+        picker.selIdx = Math.max(0, Math.min(open() - 1, picker.selIdx + dir.x + row * dir.y))
+      } else if (down && !repeat && (code === 'Space' || code === 'Enter')) choose()
+    },
+
+    pointer(type: PointerKind, x: number, y: number) {
+      const i = type === 'down' ? cards.findIndex(card => inR(card, x, y)) : -1
+      if (i < 0) return
+      picker.selIdx = i
+      choose()
+    },
+  }
+  return picker
+}
