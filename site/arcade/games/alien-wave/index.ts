@@ -1,0 +1,146 @@
+import type { Env, GameInstance } from '../../contract'
+import { whole } from '../../kit/basics/saved'
+import { inFrames } from '../../kit/play/pace'
+import { dirOf } from '../../kit/play/steer'
+import { advanceView, drawGame, makeView } from './draw/frame'
+import { COLORS } from './draw/sprites'
+import { type Event, fire, GROUND, H, happened, mult, newGame, PU, PY, step, W } from './rules'
+
+function create(env: Env): GameInstance {
+  const { fx, keys, pointer, sfx } = env
+  const game = newGame()
+  const view = makeView(env, whole(env.load('bestWave'), 0))
+  const { player } = game
+  let status = ''
+
+  function showStatus() {
+    const combo = game.combo > 2 ? ` · Combo x${mult(game)}` : ''
+    const now = `Wave ${game.wave} · Lives ${game.lives}${combo}${game.boss ? ' · Mothership!' : ''}`
+    if (now !== status) env.setStatus(now)
+    status = now
+  }
+
+  function tell(event: Event) {
+    switch (event.kind) {
+      case 'wave':
+        if (game.wave <= view.bestWave) return
+        view.bestWave = game.wave
+        return env.save('bestWave', game.wave)
+      case 'step':
+        return sfx(game.frame ? 'blip' : 'hit')
+      case 'fired':
+      case 'volley':
+        return sfx('shoot')
+      case 'dive':
+        return sfx('jump')
+      case 'chipped':
+        return fx.burst(event.at.x, event.at.y, '#4cd137', 4, 90, { size: 2.5, life: 0.35, shape: 'square' })
+      case 'splash':
+        return fx.burst(event.at.x, event.at.y, ['#ffdd59', '#4cd137'], 4, 70, { size: 2, life: 0.35, up: 90 })
+      case 'dented':
+        sfx('hit')
+        return fx.burst(event.alien.x, event.alien.y, '#fff', 5, 140, { size: 2.5, life: 0.3 })
+      case 'kill':
+        return showKill(event)
+      case 'rammed':
+        sfx('boom')
+        return fx.burst(event.alien.x, event.alien.y, COLORS[event.alien.row], 20, 240)
+      case 'absorbed':
+        sfx('hit')
+        return fx.burst(player.x, PY - 14, '#48dbfb', 14, 200, { gravity: 0, life: 0.4, shape: 'spark' })
+      case 'boss hit':
+        sfx('hit')
+        return fx.burst(event.at.x, event.at.y, '#ff6bd6', 6, 200, { life: 0.3, shape: 'spark' })
+      case 'boss down':
+        env.addScore(event.points)
+        sfx('boom')
+        fx.burst(event.at.x, event.at.y, ['#ff6bd6', '#ffd84f', '#fff', '#48dbfb'], 80, 420, {
+          gravity: 100,
+          life: 1.1,
+        })
+        fx.text(event.at.x, event.at.y + 40, `MOTHERSHIP +${event.points}`, '#ff6bd6', 30)
+        fx.shake(16, 0.7)
+        return fx.flash('#ff6bd6', 0.25)
+      case 'saucer':
+        env.addScore(event.points)
+        sfx('score')
+        fx.burst(event.at.x, 52, ['#ff4757', '#fff'], 36, 280)
+        fx.text(event.at.x, 70, `SAUCER +${event.points}`, '#ff6b81', 24)
+        return fx.shake(5, 0.2)
+      case 'caught': {
+        const { col, label } = PU[event.type]
+        sfx('win')
+        fx.text(player.x, PY - 40, label, col, 22)
+        return fx.burst(player.x, PY, [col, '#fff'], 18, 220)
+      }
+      case 'died':
+        sfx('die')
+        fx.burst(player.x, PY, ['#00d2d3', '#fff', '#ff9f43'], 46, 320)
+        fx.shake(12, 0.5)
+        return fx.flash('#ff3030', 0.25)
+      case 'cleared':
+        env.addScore(event.points)
+        sfx('win')
+        fx.text(W / 2, H / 2 + 50, `WAVE CLEAR +${event.points}`, '#7cff6b', 30)
+        return fx.flash('#7cff6b', 0.12)
+      case 'landed':
+        fx.burst(player.x, GROUND, '#00d2d3', 40, 320)
+        return fx.shake(14, 0.6)
+      case 'over':
+        showStatus()
+        return env.gameOver(event.text)
+    }
+  }
+
+  function showKill({ alien, points, combo }: Extract<Event, { kind: 'kill' }>) {
+    env.addScore(points)
+    sfx('boom')
+    fx.burst(alien.x, alien.y, [COLORS[alien.row], '#fff'], 16, 230, { gravity: 120 })
+    if (combo < 5) fx.text(alien.x, alien.y, `+${points}`, '#fff', 16)
+    else fx.text(alien.x, alien.y, `+${points}`, '#ffd84f', 20)
+    if (combo % 5 === 0 && combo <= 20) fx.text(W / 2, H / 2 + 60, `COMBO x${1 + combo / 5}`, '#ffd84f', 26)
+    if (alien.type === 2) fx.shake(3, 0.12)
+  }
+
+  function show() {
+    for (const event of happened(game)) tell(event)
+    showStatus()
+  }
+  show()
+
+  return {
+    update(dt) {
+      advanceView(view, dt)
+      const right = keys.ArrowRight || keys.KeyD ? 1 : 0
+      const left = keys.ArrowLeft || keys.KeyA ? 1 : 0
+      const hands = { dir: right - left, fire: keys.Space || pointer.down }
+      inFrames(dt, part => {
+        step(game, part, hands, env)
+        return !game.over
+      })
+      show()
+    },
+    draw: ctx => drawGame(ctx, game, view),
+    key(code, down) {
+      // A tap shorter than a frame fires too.
+      if (down && (code === 'Space' || dirOf(code)?.y === -1)) fire(game)
+    },
+    pointer(type, x) {
+      if (type === 'down') fire(game)
+      if (pointer.down) player.tx = x
+    },
+  }
+}
+
+Arcade.register({
+  id: 'alien-wave',
+  title: 'Alien Wave',
+  category: 'Arcade',
+  icon: '👾',
+  color: '#7cff6b',
+  description:
+    'Hold the line against marching rows of aliens. Hide behind shields, chain hits for combos, grab power-ups, snipe the bonus saucer and topple the mothership every fifth wave.',
+  controls: 'Left/Right or A/D to move, Space to fire. Touch: drag to move, hold to auto-fire (or use the pad).',
+  touchPad: true,
+  create,
+})
