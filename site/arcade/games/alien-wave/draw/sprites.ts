@@ -1,8 +1,8 @@
 /** The cast, each figure painted once with its glow and copied from then on. */
-import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { disc, rr } from '../../../kit/basics/draw'
+import { glowFill, stamp, upright } from '../../../kit/play/stamp'
 
 type Ctx = CanvasRenderingContext2D
-type Paint = (ctx: Ctx) => void
 
 /** Body colours of the formation's rows, and what they darken to. */
 export const COLORS = ['#ff5ea8', '#ff9f43', '#feca57', '#48dbfb', '#7cff6b']
@@ -15,41 +15,6 @@ export const EYES = [
   { x: 5.5, y: -1 },
   { x: 4, y: -1 },
 ]
-
-const cache = new Map<string, HTMLCanvasElement>()
-
-/** Copies a figure that is painted around (0, 0), with `w` by `h` pixels of room, to the point. */
-function stamp(ctx: Ctx, name: string, w: number, h: number, paint: Paint, x = 0, y = 0) {
-  let picture = cache.get(name)
-  if (!picture) {
-    // Twice as large as shown: figures that turn stay crisp.
-    picture = makeCanvas(2 * w, 2 * h)
-    const own = picture.getContext('2d')!
-    own.scale(2, 2)
-    own.translate(w / 2, h / 2)
-    own.lineCap = own.lineJoin = 'round'
-    paint(own)
-    cache.set(name, picture)
-  }
-  ctx.drawImage(picture, x - w / 2, y - h / 2, w, h)
-}
-
-function upright(ctx: Ctx, top: number, bottom: number, from: string, to: string) {
-  const paint = ctx.createLinearGradient(0, top, 0, bottom)
-  paint.addColorStop(0, from)
-  paint.addColorStop(1, to)
-  return paint
-}
-
-/** Fills the current path, with a glow of its own colour behind it. */
-function glowFill(ctx: Ctx, paint: string | CanvasGradient, glow: string, blur: number) {
-  ctx.save()
-  ctx.shadowColor = glow
-  ctx.shadowBlur = blur
-  ctx.fillStyle = paint
-  ctx.fill()
-  ctx.restore()
-}
 
 /** A closed path through the corners x, y, x, y … */
 function outline(ctx: Ctx, corners: number[]) {

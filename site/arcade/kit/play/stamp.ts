@@ -1,0 +1,40 @@
+/** Figures that are painted once, glow and all, and copied in every frame. */
+import { makeCanvas } from '../basics/draw'
+
+type Ctx = CanvasRenderingContext2D
+
+const cache = new Map<string, HTMLCanvasElement>()
+
+/** Copies the figure of that name to the point; at first `paint` paints it around (0, 0), in `w` by `h` pixels of room. */
+export function stamp(ctx: Ctx, name: string, w: number, h: number, paint: (ctx: Ctx) => void, x = 0, y = 0) {
+  let picture = cache.get(name)
+  if (!picture) {
+    // Twice as large as shown: figures that turn or grow stay crisp.
+    picture = makeCanvas(2 * w, 2 * h)
+    const own = picture.getContext('2d')!
+    own.scale(2, 2)
+    own.translate(w / 2, h / 2)
+    own.lineCap = own.lineJoin = 'round'
+    paint(own)
+    cache.set(name, picture)
+  }
+  ctx.drawImage(picture, x - w / 2, y - h / 2, w, h)
+}
+
+/** Fills the current path with a glow behind it: for figures painted once, too slow for every frame. */
+export function glowFill(ctx: Ctx, paint: string | CanvasGradient, glow: string, blur: number) {
+  ctx.save()
+  ctx.shadowColor = glow
+  ctx.shadowBlur = blur
+  ctx.fillStyle = paint
+  ctx.fill()
+  ctx.restore()
+}
+
+/** A gradient from the top down. */
+export function upright(ctx: Ctx, top: number, bottom: number, from: string, to: string): CanvasGradient {
+  const paint = ctx.createLinearGradient(0, top, 0, bottom)
+  paint.addColorStop(0, from)
+  paint.addColorStop(1, to)
+  return paint
+}
