@@ -1,3 +1,5 @@
+import type { Helpers } from '../../contract'
+
 /** Park–Miller generator for textures: one seed always paints the same picture. A seed of 0 counts as 7. */
 export function seeded(seed?: number): () => number {
   let state = seed || 7
@@ -15,6 +17,23 @@ export function rng(seed: number): () => number {
     let t = Math.imul(state ^ (state >>> 15), state | 1)
     t ^= t + Math.imul(t ^ (t >>> 7), t | 61)
     return ((t ^ (t >>> 14)) >>> 0) / 4294967296
+  }
+}
+
+/** The arcade's helpers of chance, repeatable: for tests and benchmarks of computer players. */
+export function dice(seed: number): Pick<Helpers, 'rand' | 'randInt' | 'shuffle'> {
+  const random = rng(seed)
+  const randInt = (a: number, b: number) => a + Math.floor(random() * (b - a + 1))
+  return {
+    rand: (a, b) => a + random() * (b - a),
+    randInt,
+    shuffle(list) {
+      for (let i = list.length - 1; i > 0; i--) {
+        const j = randInt(0, i)
+        ;[list[i], list[j]] = [list[j], list[i]]
+      }
+      return list
+    },
   }
 }
 

@@ -1,0 +1,285 @@
+import type { Env } from '../../contract'
+import { rr } from '../../kit/basics/draw'
+import { ease, lerp } from '../../kit/basics/ease'
+import type { Point } from '../../kit/basics/geometry'
+import { woodGrain } from '../../kit/table/medium'
+import type { Ui } from '../../kit/table/panel'
+import { type Board, isKing, isPlayed, type Move, SIZE } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const CELL = 62
+const WIDTH = SIZE * CELL
+export const BOARD = { x: (800 - WIDTH) / 2, y: 72 }
+const RIM = 14
+/** Room around the frame for its shadow. */
+const MARGIN = 24
+const TAU = Math.PI * 2
+const GOLD = '#ffd54f'
+
+const DISC = 0.38 * CELL
+/** How thick a disc looks, and how far the upper disc of a king lies above the lower. */
+const THICK = 4
+const STACK = 7
+
+const RED_SHADES = { light: '#ff8a78', body: '#d3362a', deep: '#941a14', side: '#6d100c', groove: 'rgba(80,6,4,0.6)' }
+const BLACK_SHADES = { light: '#85888f', body: '#44474e', deep: '#26282d', side: '#131417', groove: 'rgba(0,0,0,0.65)' }
+
+/** A move under way. `t` counts its hops, `removed` the captured pieces that are off the board. */
+export type Journey = { move: Move; taken: readonly number[]; t: number; removed: number }
+
+export type View = {
+  b: Board
+  lastMove: Move | undefined
+  journey: Journey | undefined
+  /** May the player move now? */
+  active: boolean
+  legal: readonly Move[]
+  /** The squares tapped so far, and the moves that begin with them. */
+  partial: readonly number[]
+  candidates: readonly Move[]
+  clock: number
+}
+
+export const middle = (sq: number): Point => ({
+  x: BOARD.x + ((sq % SIZE) + 0.5) * CELL,
+  y: BOARD.y + (Math.floor(sq / SIZE) + 0.5) * CELL,
+})
+
+/** The square under a point, or −1. */
+export function squareUnder(x: number, y: number): number {
+  const col = Math.floor((x - BOARD.x) / CELL)
+  const row = Math.floor((y - BOARD.y) / CELL)
+  return col >= 0 && col < SIZE && row >= 0 && row < SIZE ? row * SIZE + col : -1
+}
+
+export function drawBackground({ W, H }: Env, ui: Ui) {
+  ui.blit('room', 0, 0, W, H, c => {
+    const light = c.createRadialGradient(W / 2, H / 2, 80, W / 2, H / 2, 0.65 * W)
+    light.addColorStop(0, '#2f3d38')
+    light.addColorStop(1, '#0b100f')
+    c.fillStyle = light
+    c.fillRect(0, 0, W, H)
+  })
+}
+
+export function drawBoard(ui: Ui) {
+  const side = WIDTH + 2 * (RIM + MARGIN)
+  ui.blit('board', BOARD.x - RIM - MARGIN, BOARD.y - RIM - MARGIN, side, side, c => {
+    c.translate(MARGIN, MARGIN)
+    paintFrame(c, WIDTH + 2 * RIM)
+    c.translate(RIM, RIM)
+    for (let sq = 0; sq < SIZE * SIZE; sq++) {
+      const row = Math.floor(sq / SIZE)
+      const base = isPlayed(sq) ? '#7b4a2a' : '#e2c08c'
+      woodGrain(c, (sq % SIZE) * CELL, row * CELL, CELL, CELL, base, 100 + sq)
+    }
+  })
+}
+
+function paintFrame(c: Ctx, outer: number) {
+  c.save()
+  c.shadowColor = 'rgba(0,0,0,0.6)'
+  c.shadowBlur = 20
+  c.shadowOffsetY = 6
+  c.fillStyle = '#43220f'
+  rr(c, 0, 0, outer, outer, 8)
+  c.fill()
+  c.restore()
+  c.save()
+  rr(c, 0, 0, outer, outer, 8)
+  c.clip()
+  woodGrain(c, 0, 0, outer, outer, '#54301a', 31)
+  c.strokeStyle = 'rgba(255,220,170,0.3)'
+  c.lineWidth = 2
+  rr(c, 1, 1, outer - 2, outer - 2, 7)
+  c.stroke()
+  c.restore()
+  c.strokeStyle = 'rgba(0,0,0,0.55)'
+  c.lineWidth = 3
+  c.strokeRect(RIM - 1, RIM - 1, WIDTH + 2, WIDTH + 2)
+}
+
+/** The shadow lies on the board; the higher the piece, the further away from it. */
+export function drawPiece(ui: Ui, piece: number, x: number, y: number, lift = 0) {
+  const half = Math.ceil(DISC) + 6
+  ui.blit('shadow', x - half + 0.35 * lift, y - half + THICK + 0.5 * lift, 2 * half, 2 * half, c => {
+    const soft = c.createRadialGradient(half, half, 0.7 * DISC, half, half, half)
+    soft.addColorStop(0, 'rgba(0,0,0,0.5)')
+    soft.addColorStop(1, 'rgba(0,0,0,0)')
+    c.fillStyle = soft
+    c.fillRect(0, 0, 2 * half, 2 * half)
+  })
+  const top = half + STACK
+  ui.blit(`piece ${piece}`, x - half, y - lift - top, 2 * half, top + half, c => {
+    c.translate(half, top)
+    paintDisc(c, piece)
+    if (!isKing(piece)) return
+    c.translate(0, -STACK)
+    paintDisc(c, piece)
+    paintCrown(c)
+  })
+}
+
+function paintDisc(c: Ctx, piece: number) {
+  const { light, body, deep, side, groove } = piece > 0 ? RED_SHADES : BLACK_SHADES
+  const circle = (r: number, y = 0, from = 0, to = TAU) => {
+    c.beginPath()
+    c.arc(0, y, r, from, to)
+  }
+  c.fillStyle = side
+  circle(DISC, THICK - 1)
+  c.fill()
+  const face = c.createRadialGradient(-0.35 * DISC, -0.45 * DISC, 2, 0, 0, 1.1 * DISC)
+  face.addColorStop(0, light)
+  face.addColorStop(0.45, body)
+  face.addColorStop(1, deep)
+  c.fillStyle = face
+  circle(DISC, -1)
+  c.fill()
+  c.strokeStyle = 'rgba(255,255,255,0.28)'
+  c.lineWidth = 1.2
+  circle(DISC - 1, -1, 0.55 * TAU, 0.9 * TAU)
+  c.stroke()
+  // The lower edge of each groove catches the light.
+  for (const r of [0.78 * DISC, 0.5 * DISC]) {
+    c.lineWidth = 2
+    c.strokeStyle = groove
+    circle(r, -1)
+    c.stroke()
+    c.lineWidth = 1
+    c.strokeStyle = 'rgba(255,255,255,0.3)'
+    circle(r + 1.2, -0.6, 0.05 * TAU, 0.45 * TAU)
+    c.stroke()
+  }
+}
+
+function paintCrown(c: Ctx) {
+  const gold = c.createLinearGradient(0, -11, 0, 9)
+  gold.addColorStop(0, '#fff3b0')
+  gold.addColorStop(0.5, '#ffc933')
+  gold.addColorStop(1, '#c98a06')
+  c.fillStyle = gold
+  c.strokeStyle = '#6b4300'
+  c.lineWidth = 1.4
+  c.lineJoin = 'round'
+  c.beginPath()
+  for (const [x, y] of [
+    [-10, 7],
+    [-12, -5],
+    [-6, 0],
+    [0, -10],
+    [6, 0],
+    [12, -5],
+    [10, 7],
+  ]) {
+    c.lineTo(x, y)
+  }
+  c.closePath()
+  c.stroke()
+  c.fill()
+  for (const [x, y] of [
+    [-12, -6],
+    [0, -11],
+    [12, -6],
+  ]) {
+    c.beginPath()
+    c.arc(x, y, 2, 0, TAU)
+    c.stroke()
+    c.fill()
+  }
+  c.fillStyle = 'rgba(107,67,0,0.55)'
+  c.fillRect(-9, 3.5, 18, 1.5)
+}
+
+export function drawPosition(ctx: Ctx, ui: Ui, view: View) {
+  const { lastMove, journey, partial, active, legal, candidates, clock } = view
+  const tint = (sq: number, color: string) => {
+    const { x, y } = middle(sq)
+    ctx.fillStyle = color
+    ctx.fillRect(x - CELL / 2, y - CELL / 2, CELL, CELL)
+  }
+  if (lastMove) {
+    tint(lastMove.path[0], 'rgba(255,205,60,0.26)')
+    tint(lastMove.path.at(-1)!, 'rgba(255,205,60,0.4)')
+  }
+  const held = partial.at(-1)
+  if (held !== undefined) tint(held, 'rgba(110,185,255,0.5)')
+
+  const bob = Math.sin(6 * clock)
+  const b = tapped(view.b, partial)
+  if (journey) b[journey.move.path.at(-1)!] = 0
+  b.forEach((piece, sq) => {
+    const { x, y } = middle(sq)
+    if (piece) drawPiece(ui, piece, x, y, sq === held ? 6 + 2 * bob : 0)
+  })
+  if (journey) drawJourney(ui, journey)
+  else if (active && held === undefined) drawMovable(ctx, legal)
+  else drawLandings(ctx, candidates, partial.length, bob)
+}
+
+/** The board as the taps so far will leave it. */
+function tapped(position: Board, partial: readonly number[]): Board {
+  const b = [...position]
+  for (let i = 1; i < partial.length; i++) {
+    const [from, to] = [partial[i - 1], partial[i]]
+    b[to] = b[from]
+    b[from] = b[(from + to) / 2] = 0
+  }
+  return b
+}
+
+function drawJourney(ui: Ui, { move, taken, t, removed }: Journey) {
+  const { piece, path, caps } = move
+  for (let i = removed; i < caps.length; i++) {
+    const { x, y } = middle(caps[i])
+    drawPiece(ui, taken[i], x, y)
+  }
+  const hop = Math.min(path.length - 2, Math.floor(t))
+  const k = ease(t - hop)
+  const a = middle(path[hop])
+  const z = middle(path[hop + 1])
+  drawPiece(ui, piece, lerp(a.x, z.x, k), lerp(a.y, z.y, k), 4 + Math.sin(k * Math.PI) * (caps.length ? 18 : 6))
+}
+
+/** Rings around the pieces that can move. */
+function drawMovable(ctx: Ctx, legal: readonly Move[]) {
+  ctx.lineWidth = 3
+  for (const sq of new Set(legal.map(move => move.path[0]))) {
+    const { x, y } = middle(sq)
+    ctx.strokeStyle = legal[0].caps.length ? '#ff7a3c' : 'rgba(120,230,130,0.85)'
+    ctx.beginPath()
+    ctx.arc(x, y, DISC + 3, 0, TAU)
+    ctx.stroke()
+  }
+}
+
+/** A dot where each move goes next, and a ring where it ends if that is further on. */
+function drawLandings(ctx: Ctx, candidates: readonly Move[], taps: number, bob: number) {
+  ctx.fillStyle = 'rgba(105,240,130,0.85)'
+  ctx.strokeStyle = 'rgba(105,240,130,0.85)'
+  ctx.lineWidth = 3
+  for (const sq of new Set(candidates.map(({ path }) => path[taps]))) {
+    const { x, y } = middle(sq)
+    ctx.beginPath()
+    ctx.arc(x, y, 11 + 2 * bob, 0, TAU)
+    ctx.fill()
+  }
+  for (const sq of new Set(candidates.filter(({ path }) => path.length > taps + 1).map(({ path }) => path.at(-1)!))) {
+    const { x, y } = middle(sq)
+    ctx.beginPath()
+    ctx.arc(x, y, 16, 0, TAU)
+    ctx.stroke()
+  }
+}
+
+export type Seat = { side: number; color: string; name: string; pieces: number; kings: number }
+
+export function drawSeat(env: Env, ui: Ui, { x, y, w }: { x: number; y: number; w: number }, seat: Seat) {
+  const { side, color, name, pieces, kings } = seat
+  const mid = x + w / 2
+  drawPiece(ui, side, mid, y + 36)
+  env.text(name, mid, y + 82, 16, color)
+  env.text(`${pieces} pieces`, mid, y + 107, 14, '#dfe6f5')
+  env.text(`${kings} kings`, mid, y + 127, 13, GOLD)
+}
