@@ -6,6 +6,7 @@ import type { Sprite } from '../../kit/cards/table'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import { aiPass, aiPlay } from './computer'
 import {
+  CLUBS,
   charges,
   collect,
   HEARTS,
@@ -38,7 +39,7 @@ const PINK = '#ff8aa8'
 const LIMIT = 100
 
 function create(env: Env): GameInstance {
-  /** Hands finished in this match. */
+  /** The hand under way, from 0. */
   let handNo = 0
   let round: Round<Sprite> = newRound([])
   /** The cards that the human wants to pass, in the order chosen. */
@@ -59,7 +60,7 @@ function create(env: Env): GameInstance {
         { r: 14, s: HEARTS },
         { r: 13, s: HEARTS },
         { r: QUEEN, s: SPADES },
-        { r: 2, s: 3 },
+        { r: 2, s: CLUBS },
         { r: 10, s: HEARTS },
       ],
       step: 0.2,
@@ -105,7 +106,11 @@ function create(env: Env): GameInstance {
     },
     drawOver,
     summary,
-    next: () => (Math.max(...M.scores) >= LIMIT ? finishMatch() : startHand()),
+    next() {
+      if (Math.max(...M.scores) >= LIMIT) return finishMatch()
+      handNo++
+      startHand()
+    },
   })
 
   const direction = () => DIRECTIONS[handNo % 4]
@@ -154,7 +159,7 @@ function create(env: Env): GameInstance {
   }
 
   function think() {
-    if (M.phase !== 'play') return
+    if (M.phase === 'pass') return
     if (M.turn === 0) M.T.status('Your turn')
     else M.think(0.55, () => playCard(aiPlay(round, M.turn, M.cfg.diff, env)))
   }
@@ -216,7 +221,6 @@ function create(env: Env): GameInstance {
     last = charges(round)
     round = newRound([])
     M.scores = M.scores.map((score, p) => score + last.charged[p])
-    handNo++
     M.phase = 'summary'
     const { charged, moonBy } = last
     env.addScore(moonBy === 0 ? 76 : 26 - charged[0])
@@ -228,7 +232,7 @@ function create(env: Env): GameInstance {
       env.fx.shake(8, 0.4)
       env.sfx('die')
     } else env.sfx('score')
-    M.T.status(moonBy < 0 ? `Hand ${handNo} complete` : `${NAMES[moonBy]} shot the moon${moonBy ? '' : '!'}`)
+    M.T.status(moonBy < 0 ? `Hand ${handNo + 1} complete` : `${NAMES[moonBy]} shot the moon${moonBy ? '' : '!'}`)
   }
 
   function finishMatch() {
@@ -274,7 +278,7 @@ function create(env: Env): GameInstance {
   function summary(): Summary {
     return {
       panel: { x: 230, y: 150, w: 340, h: 340 },
-      title: `Hand ${handNo} results`,
+      title: `Hand ${handNo + 1} results`,
       note: last.moonBy < 0 ? undefined : `🌙 ${NAMES[last.moonBy]} shot the moon!`,
       columns: [
         { x: 430, head: 'this hand' },

@@ -17,6 +17,7 @@ import { makeTable, type Sprite } from './table'
 export type MatchCfg = { diff: number; opp?: number }
 /** The phases of the frame; the others are the game's. In "wait" an action of the table's queue is due. */
 export type FramePhase = 'menu' | 'deal' | 'wait' | 'summary' | 'over'
+const FRAME_PHASES: readonly string[] = ['menu', 'deal', 'wait', 'summary', 'over'] satisfies FramePhase[]
 export type Look = Pick<Sprite, 'hl' | 'sel' | 'dim'>
 export type Spot = { x: number; y: number }
 
@@ -251,6 +252,9 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     return SEATS[M.n][p]
   }
 
+  /** Is it a phase of the game's own? */
+  const inPlay = () => !FRAME_PHASES.includes(M.phase)
+
   function start() {
     setup.save()
     M.n = (M.cfg.opp ?? 3) + 1
@@ -264,7 +268,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     if (M.phase === 'menu') T.status(game.setupText)
     else if (T.step(dt) || T.tick(dt)) return
     else if (M.phase === 'deal') game.ready()
-    else if (M.phase !== 'wait' && M.phase !== 'summary' && M.phase !== 'over') game.play()
+    else if (inPlay()) game.play()
   }
 
   function pointer(type: string, x: number, y: number) {
@@ -279,7 +283,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
       T.clear()
       M.phase = 'menu'
     } else if (M.phase === 'summary') game.next?.()
-    else game.tap(x, y)
+    else if (inPlay()) game.tap(x, y)
   }
 
   function key(code: string, down: boolean, e: KeyInfo) {
@@ -289,7 +293,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
       if (go) start()
     } else if (M.phase === 'summary') {
       if (go) game.next?.()
-    } else game.key?.(code)
+    } else if (inPlay()) game.key?.(code)
   }
 
   // Drawing
