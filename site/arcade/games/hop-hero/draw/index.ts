@@ -36,6 +36,8 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 
 function drawWorld(ctx: Ctx, game: Game, view: View) {
   const { cam, ents, hero, state, time, world } = game
+  // A shaken view is off by parts of a pixel: smoothing the painted pictures then costs more than all the rest.
+  ctx.imageSmoothingEnabled = false
   drawBG(ctx, world.theme, cam.x, time)
   // Behind the tiles: what leaves a crate comes out of it.
   for (const ent of ents) if (ent.kind === 'item' && ent.emerge > 0) drawItem(ctx, ent, cam.x)
