@@ -58,14 +58,14 @@ function create(env: Env): GameInstance {
           gravity: 100,
           life: 1.1,
         })
-        fx.text(event.at.x, event.at.y + 40, `MOTHERSHIP +${event.points}`, '#ff6bd6', 30)
+        fx.text(env.clamp(event.at.x, 180, W - 180), event.at.y + 40, `MOTHERSHIP +${event.points}`, '#ff6bd6', 30)
         fx.shake(16, 0.7)
         return fx.flash('#ff6bd6', 0.25)
       case 'saucer':
         env.addScore(event.points)
         sfx('score')
         fx.burst(event.at.x, 52, ['#ff4757', '#fff'], 36, 280)
-        fx.text(event.at.x, 70, `SAUCER +${event.points}`, '#ff6b81', 24)
+        fx.text(env.clamp(event.at.x, 100, W - 100), 70, `SAUCER +${event.points}`, '#ff6b81', 24)
         return fx.shake(5, 0.2)
       case 'caught': {
         const { col, label } = PU[event.type]

@@ -95,15 +95,17 @@ function create(env: Env): GameInstance {
 
   function showSegment({ at, head, points, times, streak }: Extract<Event, { kind: 'segment' }>) {
     sfx('hit')
-    popup(points, at.x, at.y - 12, head ? '#ff6b81' : times > 1 ? '#ffd32a' : '#7bed9f')
+    popup(points, at.x, Math.max(24, at.y - 12), head ? '#ff6b81' : times > 1 ? '#ffd32a' : '#7bed9f')
     fx.burst(at.x, at.y, head ? ['#ff4757', '#ff9f43'] : ['#7bed9f', '#2ed573'], 12, 200)
-    if (streak > 1) fx.text(at.x, at.y - 32, `HEADHUNTER x${streak}`, '#ff6b81', 16)
+    if (streak > 1)
+      fx.text(env.clamp(at.x, 80, W - 80), Math.max(48, at.y - 32), `HEADHUNTER x${streak}`, '#ff6b81', 16)
     if (head) fx.shake(3, 0.12)
   }
 
   function showClear({ points, speed }: Extract<Event, { kind: 'cleared' }>) {
     sfx('win')
-    popup(points, W / 2, H / 2 - 40, '#ffd32a')
+    // Above the banner, which it would cover.
+    popup(points, W / 2, H / 2 - 96, '#ffd32a')
     if (speed) {
       popup(speed, W / 2, H / 2, '#7bed9f')
       fx.text(W / 2, H / 2 + 24, 'SPEED BONUS', '#7bed9f', 18)
