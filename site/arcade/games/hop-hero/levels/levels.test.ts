@@ -175,6 +175,21 @@ describe('the six worlds', () => {
     }
   })
 
+  it('keep their landmarks', () => {
+    const [meadow, caverns, , , peaks] = LEVELS.map((_, i) => makeWorld(i))
+    const heights = Array.from({ length: 6 }, (_, k) => meadow.t.filter(row => row[205 + k] === '=').length)
+    expect(heights).toEqual([1, 2, 3, 4, 5, 6])
+
+    const gem = caverns.spawns.find(({ type }) => type === '*')!
+    expect(caverns.t[gem.r].slice(gem.c + 1, gem.c + 11)).toBe('o'.repeat(10))
+    const lift = caverns.plats.find(({ kind }) => kind === 'v')!
+    expect(solidAt(caverns, (lift.x0 + lift.w) / TS, lift.y0 / TS)).toBe(true)
+
+    const spring = peaks.t[11].indexOf('S')
+    expect(peaks.t[11].slice(spring, spring + 5)).toBe('S...#')
+    expect(peaks.t.findIndex(row => row[spring + 4] === '#')).toBe(12 - 5)
+  })
+
   it('give the boss his arena', () => {
     const world = makeWorld(5)
     expect(world.arenaCol).toBe(172)
