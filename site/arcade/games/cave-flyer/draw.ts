@@ -1,0 +1,390 @@
+import type { Env } from '../../contract'
+import { makeCanvas, rr } from '../../kit/basics/draw'
+import type { Point } from '../../kit/basics/geometry'
+import { type Cave, type Crystal, H, type Orb, STEP } from './cave'
+import { type Game, metres, SHIP_X, SLOW_TIME, score, W, ZONE_LEN } from './rules'
+
+type Zone = {
+  name: string
+  /** The rock at the canvas edges and towards the middle. */
+  rock: readonly [string, string]
+  edge: string
+  bg: string
+}
+
+const ZONES: readonly Zone[] = [
+  { name: 'Amethyst Hollow', rock: ['#2b1d4a', '#140d26'], edge: '#b15cff', bg: '#05060f' },
+  { name: 'Frozen Rift', rock: ['#1d3b4a', '#0b1c26'], edge: '#7fe6ff', bg: '#030a10' },
+  { name: 'Magma Vein', rock: ['#4a1d1d', '#260b0b'], edge: '#ff7a3c', bg: '#100404' },
+  { name: 'Emerald Deep', rock: ['#1d4a2b', '#0b2614'], edge: '#5bff9a', bg: '#03100a' },
+  { name: 'Void Spiral', rock: ['#2a2a2a', '#0d0d0d'], edge: '#ffffff', bg: '#000000' },
+]
+/** After the last zone the first one's looks come round again. */
+export const zoneOf = (n: number) => ZONES[n % ZONES.length]
+
+const BLUE = '#5cc8ff'
+const VIOLET = '#c08bff'
+const TRAIL = 24
+const TAU = 2 * Math.PI
+
+/** What only the screen knows; times in seconds. */
+export type View = {
+  bestM: number
+  stars: (Point & { depth: number })[]
+  rocks: (Point & { h: number })[]
+  /** Places along the cave where the ship was, the newest last. */
+  trail: Point[]
+  banner: string
+  bannerT: number
+  grazeT: number
+  /** The chain's size on display swells with every gem, 1 to 0. */
+  chainPop: number
+}
+
+export function makeView({ rand }: Env, bestM: number): View {
+  return {
+    bestM,
+    stars: Array.from({ length: 70 }, () => ({ x: rand(0, W), y: rand(0, H), depth: rand(0.05, 0.3) })),
+    rocks: Array.from({ length: 12 }, (_, i) => ({ x: 90 * i, y: i % 2 ? H : 0, h: rand(60, 160) })),
+    trail: [],
+    banner: '',
+    bannerT: 0,
+    grazeT: 0,
+    chainPop: 0,
+  }
+}
+
+export function advance(view: View, game: Game, dt: number) {
+  view.bannerT -= dt
+  if (game.dead || !game.started) return
+  view.grazeT = game.grazing ? 0.2 : view.grazeT - dt
+  view.chainPop = Math.max(0, view.chainPop - 3 * dt)
+  view.trail.push({ x: game.camX + SHIP_X, y: game.ship.y })
+  if (view.trail.length > TRAIL) view.trail.shift()
+}
+
+export function makePainter({ ctx, text }: Env) {
+  const glow = makeCanvas(64, 64)
+  paintGlow(glow.getContext('2d')!)
+
+  function disc(x: number, y: number, r: number, color: string) {
+    ctx.fillStyle = color
+    ctx.beginPath()
+    ctx.arc(x, y, r, 0, TAU)
+    ctx.fill()
+  }
+
+  function ring(x: number, y: number, r: number, color: string, width: number) {
+    ctx.strokeStyle = color
+    ctx.lineWidth = width
+    ctx.beginPath()
+    ctx.arc(x, y, r, 0, TAU)
+    ctx.stroke()
+  }
+
+  function shape(points: readonly (readonly [number, number])[], color: string) {
+    ctx.fillStyle = color
+    ctx.beginPath()
+    for (const [x, y] of points) ctx.lineTo(x, y)
+    ctx.closePath()
+    ctx.fill()
+  }
+
+  /** Round again on the other side, `width` pixels later. */
+  const wrap = (x: number, width: number) => ((x % width) + width) % width
+
+  function backdrop({ camX }: Game, view: View, zone: Zone) {
+    ctx.fillStyle = zone.bg
+    ctx.fillRect(0, 0, W, H)
+    ctx.fillStyle = zone.edge
+    for (const { x, y, depth } of view.stars) {
+      ctx.globalAlpha = 0.15 + 1.5 * depth
+      const size = 1 + 5 * depth
+      ctx.fillRect(wrap(x - camX * depth, W), y, size, size)
+    }
+    ctx.globalAlpha = 0.75
+    for (const { x, y, h } of view.rocks) {
+      const left = wrap(x - 0.3 * camX, 1080) - 140
+      const tip = y ? H - h : h
+      const points = [
+        [left, y],
+        [left + 26, y + 0.55 * (tip - y)],
+        [left + 58, tip],
+        [left + 88, y + 0.6 * (tip - y)],
+        [left + 130, y],
+      ] as const
+      shape(points, zone.rock[1])
+    }
+    ctx.globalAlpha = 1
+  }
+
+  /** Adds one wall of the passage to the path, spikes between the columns. */
+  function outline({ cols }: Cave, camX: number, side: 'top' | 'bot') {
+    cols.forEach((col, i) => {
+      ctx.lineTo(col.x - camX, col[side])
+      const next = cols[i + 1]
+      if (!col.spike || !next) return
+      const out = side === 'top' ? col.spike : -0.6 * col.spike
+      ctx.lineTo(col.x - camX + STEP / 2, (col[side] + next[side]) / 2 + out)
+    })
+  }
+
+  function rock({ cave, camX }: Game, zone: Zone) {
+    const stone = ctx.createLinearGradient(0, 0, 0, H)
+    stone.addColorStop(0, zone.rock[0])
+    stone.addColorStop(0.5, zone.rock[1])
+    stone.addColorStop(1, zone.rock[0])
+    const last = cave.cols[cave.cols.length - 1].x - camX
+    ctx.lineJoin = 'round'
+    for (const side of ['top', 'bot'] as const) {
+      const edge = side === 'top' ? -10 : H + 10
+      ctx.fillStyle = stone
+      ctx.beginPath()
+      ctx.moveTo(cave.cols[0].x - camX, edge)
+      outline(cave, camX, side)
+      ctx.lineTo(last, edge)
+      ctx.fill()
+      ctx.beginPath()
+      outline(cave, camX, side)
+      ctx.strokeStyle = zone.edge
+      // A wide faint line under a thin one glows and costs next to nothing.
+      for (const [width, alpha] of [
+        [12, 0.1],
+        [6, 0.22],
+        [2, 1],
+      ]) {
+        ctx.lineWidth = width
+        ctx.globalAlpha = alpha
+        ctx.stroke()
+      }
+      ctx.globalAlpha = 1
+    }
+  }
+
+  /** A prism with a lit and a dark side that fills the rectangle it is touched by. */
+  function crystal({ x, y, w, h, amp, oy }: Crystal, camX: number) {
+    const left = x - camX
+    const middle = left + w / 2
+    const [light, base, dark, glint] = amp
+      ? ['#e3b8ff', '#a04dff', '#5a1fa0', 'rgba(176,92,255,0.35)']
+      : ['#ffb3b3', '#ff4d5e', '#9c1c2c', 'rgba(255,77,94,0.35)']
+    if (amp) {
+      ctx.strokeStyle = 'rgba(200,150,255,0.4)'
+      ctx.lineWidth = 2
+      ctx.setLineDash([5, 6])
+      ctx.beginPath()
+      ctx.moveTo(middle, y - amp)
+      ctx.lineTo(middle, y + h + amp)
+      ctx.stroke()
+      ctx.setLineDash([])
+    }
+    const top = y + oy
+    const bottom = top + h
+    const body = [
+      [middle, top],
+      [left + w, top + 12],
+      [left + w, bottom - 12],
+      [middle, bottom],
+      [left, bottom - 12],
+      [left, top + 12],
+    ] as const
+    shape(body, base)
+    ctx.strokeStyle = glint
+    ctx.lineWidth = 9
+    ctx.stroke()
+    shape(body, base)
+    shape([body[0], body[1], body[2], body[3], [middle + 4, bottom - 16], [middle + 4, top + 16]], dark)
+    shape([body[0], [middle - 3, top + 16], [middle - 3, bottom - 16], body[4], body[5]], light)
+  }
+
+  function gem(at: Point, camX: number, t: number) {
+    const x = at.x - camX
+    const size = 9 + 1.5 * Math.sin(6 * t + at.x)
+    ctx.drawImage(glow, x - 22, at.y - 22, 44, 44)
+    const across = 0.8 * size
+    shape(
+      [
+        [x, at.y - size],
+        [x + across, at.y],
+        [x, at.y + size],
+        [x - across, at.y],
+      ],
+      '#35e0ff',
+    )
+    shape(
+      [
+        [x, at.y - size],
+        [x + across, at.y],
+        [x, at.y],
+      ],
+      '#d6fbff',
+    )
+    shape(
+      [
+        [x, at.y + size],
+        [x - across, at.y],
+        [x, at.y],
+      ],
+      '#1597c4',
+    )
+  }
+
+  function orb({ x: at, y, kind }: Orb, camX: number, t: number) {
+    const x = at - camX
+    const color = kind === 'shield' ? BLUE : VIOLET
+    disc(x, y, 18 + Math.sin(5 * t), kind === 'shield' ? 'rgba(92,200,255,0.18)' : 'rgba(192,139,255,0.18)')
+    ring(x, y, 13, color, 3)
+    if (kind === 'shield') return ring(x, y, 7, '#d8f2ff', 2)
+    ctx.strokeStyle = '#f0e2ff'
+    ctx.lineWidth = 2
+    ctx.beginPath()
+    ctx.moveTo(x + 6 * Math.sin(2 * t), y - 6 * Math.cos(2 * t))
+    ctx.lineTo(x, y)
+    ctx.lineTo(x + 8 * Math.sin(9 * t), y - 8 * Math.cos(9 * t))
+    ctx.stroke()
+  }
+
+  function ship(game: Game, view: View, thrusting: boolean) {
+    const { ship: s, camX, inv, t } = game
+    view.trail.forEach(({ x, y }, i) => {
+      const k = i / view.trail.length
+      disc(x - camX - 14, y, 1 + 3.5 * k, `rgba(120,210,255,${0.3 * k})`)
+    })
+    if (inv > 0 && Math.floor(12 * inv) % 2) return
+    ctx.save()
+    ctx.translate(SHIP_X, s.y)
+    if (view.grazeT > 0) ring(0, 0, 25, `rgba(255,240,150,${3 * view.grazeT})`, 2)
+    if (game.shield) {
+      disc(0, 0, 24, 'rgba(92,200,255,0.14)')
+      ring(0, 0, 24, BLUE, 2.5)
+    }
+    ctx.rotate(Math.max(-0.5, Math.min(0.5, s.vy / 900)))
+    if (thrusting && game.started) {
+      const flame = 16 + 6 * Math.sin(50 * t) + 3 * Math.sin(83 * t)
+      shape(
+        [
+          [-11, -5],
+          [-13 - flame, 0],
+          [-11, 5],
+        ],
+        '#ff8a2b',
+      )
+      shape(
+        [
+          [-11, -3],
+          [-11 - 0.55 * flame, 0],
+          [-11, 3],
+        ],
+        '#fff0a8',
+      )
+    }
+    shape(
+      [
+        [-15, -12],
+        [-4, -5],
+        [4, -5],
+        [-8, -12],
+      ],
+      '#d8414f',
+    )
+    shape(
+      [
+        [-15, 12],
+        [-4, 5],
+        [4, 5],
+        [-8, 12],
+      ],
+      '#a82a3a',
+    )
+    ctx.fillStyle = '#eef4ff'
+    ctx.beginPath()
+    ctx.moveTo(20, 0)
+    ctx.quadraticCurveTo(10, -9, -12, -7)
+    ctx.lineTo(-12, 7)
+    ctx.quadraticCurveTo(10, 9, 20, 0)
+    ctx.fill()
+    ctx.fillStyle = 'rgba(70,95,150,0.35)'
+    ctx.beginPath()
+    ctx.moveTo(20, 0)
+    ctx.quadraticCurveTo(10, 9, -12, 7)
+    ctx.lineTo(-12, 1)
+    ctx.fill()
+    shape(
+      [
+        [20, 0],
+        [12, -4.6],
+        [12, 4.6],
+      ],
+      '#d8414f',
+    )
+    disc(4, -1.5, 4, '#1e3357')
+    disc(3, -2.5, 1.6, '#9be4ff')
+    ctx.restore()
+  }
+
+  function bar(x: number, y: number, w: number, share: number, color: string) {
+    ctx.fillStyle = 'rgba(255,255,255,0.14)'
+    rr(ctx, x, y, w, 7, 3.5)
+    ctx.fill()
+    ctx.fillStyle = color
+    rr(ctx, x, y, Math.max(7, w * share), 7, 3.5)
+    ctx.fill()
+  }
+
+  function headsUp(game: Game, view: View, zone: Zone) {
+    const m = metres(game)
+    text(score(game), W - 20, 30, 30, '#fff', 'right')
+    const best = view.bestM ? `  ·  best ${Math.max(view.bestM, m)}` : ''
+    text(`${m} m${best}`, W - 20, 56, 14, '#cfe0f5', 'right')
+    text(`ZONE ${game.zone + 1}`, 20, 26, 18, zone.edge, 'left')
+    bar(20, 42, 140, (game.camX % ZONE_LEN) / ZONE_LEN, zone.edge)
+    if (game.shield) text('◯ SHIELD', 20, 68, 14, BLUE, 'left')
+    if (game.gemChain > 1)
+      text(`Gem chain ×${Math.min(5, game.gemChain)}`, W / 2, 28, 18 + 8 * view.chainPop, '#7df0ff')
+    if (game.slowT > 0) {
+      text('SLOW', W / 2 - 84, 58, 13, VIOLET, 'right')
+      bar(W / 2 - 76, 54, 152, game.slowT / SLOW_TIME, VIOLET)
+    }
+    if (view.bannerT <= 0) return
+    ctx.globalAlpha = Math.min(1, view.bannerT)
+    text(view.banner, W / 2, 130, 30, zone.edge)
+    ctx.globalAlpha = 1
+  }
+
+  function startCard(zone: Zone) {
+    ctx.fillStyle = 'rgba(5,8,20,0.78)'
+    rr(ctx, 150, 356, 500, 132, 18)
+    ctx.fill()
+    ctx.strokeStyle = zone.edge
+    ctx.lineWidth = 2
+    ctx.stroke()
+    text('CAVE FLYER', W / 2, 390, 32, zone.edge)
+    text('Hold Space / mouse / touch to rise — release to fall', W / 2, 428, 17)
+    text('Grab gems in a row for a multiplier · skim walls to graze', W / 2, 458, 14, '#b9c8e6')
+  }
+
+  return function draw(game: Game, view: View, thrusting: boolean) {
+    const { cave, camX, t } = game
+    const zone = zoneOf(game.zone)
+    backdrop(game, view, zone)
+    for (const at of cave.gems) gem(at, camX, t)
+    for (const at of cave.orbs) orb(at, camX, t)
+    for (const c of cave.obs) crystal(c, camX)
+    rock(game, zone)
+    if (!game.dead) ship(game, view, thrusting)
+    if (game.slowT > 0) {
+      ctx.fillStyle = 'rgba(150,90,255,0.08)'
+      ctx.fillRect(0, 0, W, H)
+    }
+    headsUp(game, view, zone)
+    if (!game.started) startCard(zone)
+  }
+}
+
+function paintGlow(ctx: CanvasRenderingContext2D) {
+  const light = ctx.createRadialGradient(32, 32, 2, 32, 32, 32)
+  light.addColorStop(0, 'rgba(120,240,255,0.6)')
+  light.addColorStop(1, 'rgba(60,200,255,0)')
+  ctx.fillStyle = light
+  ctx.fillRect(0, 0, 64, 64)
+}
