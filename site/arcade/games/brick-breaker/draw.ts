@@ -76,10 +76,7 @@ export function drawGame(ctx: CanvasRenderingContext2D, game: Game, view: View, 
   ctx.drawImage(view.ground, 0, 0)
   drawStars(ctx, view.stars)
   for (const brick of game.bricks) drawBrick(ctx, brick, view)
-  for (const capsule of game.caps) {
-    glow(ctx, capsule.x, capsule.y, 30, PU[capsule.type].col)
-    drawCapsule(view.env, capsule, PU, { w: 36, r: 9, size: 13 })
-  }
+  for (const capsule of game.caps) drawCapsule(view.env, capsule, PU, { w: 36, r: 9, size: 13 })
   drawRails(ctx, game)
   drawPaddle(ctx, game, view.squash)
   drawBalls(ctx, game)
@@ -211,8 +208,8 @@ function drawPaddle(ctx: CanvasRenderingContext2D, { paddle, wideT }: Game, squa
   const wide = wideT > 0
   ctx.save()
   ctx.translate(paddle.x - w / 2, PY + PH / 2 - h / 2)
-  ctx.shadowColor = wide ? GREEN : 'rgba(62,232,255,0.6)'
-  ctx.shadowBlur = wide ? 18 : 10
+  ctx.shadowColor = wide ? GREEN : CYAN
+  ctx.shadowBlur = wide ? 18 : 9
   ctx.fillStyle = upright(ctx, 0, h, ['#e8fbff', wide ? '#2fbf5a' : '#1aa3c8'])
   rr(ctx, 0, 0, w, h, 7)
   ctx.fill()

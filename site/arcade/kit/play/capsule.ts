@@ -2,6 +2,7 @@
 import type { Env } from '../../contract'
 import { rr } from '../basics/draw'
 import type { Point } from '../basics/geometry'
+import { glow } from './light'
 
 /** For each letter on a capsule its colour and the text that a catch shows. */
 export type PowerUps<Type extends string> = Record<Type, { col: string; label: string }>
@@ -33,11 +34,9 @@ export function drawCapsule<Type extends string>(
   { w = 26, r = 8, size = 12 } = {},
 ) {
   const { ctx } = env
-  ctx.save()
-  ctx.fillStyle = ctx.shadowColor = kinds[type].col
-  ctx.shadowBlur = 12
+  glow(ctx, x, y, 0.85 * w, kinds[type].col)
+  ctx.fillStyle = kinds[type].col
   rr(ctx, x - w / 2, y - 9, w, 18, r)
   ctx.fill()
-  ctx.restore()
   env.text(type, x, y + 1, size, '#111')
 }
