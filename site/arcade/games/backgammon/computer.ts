@@ -1,0 +1,111 @@
+import type { Helpers } from '../../contract'
+import { now } from '../../kit/basics/time'
+import { allSeqs, BAR, contact, HITW, pipsMine, pipsOpp, type Step, type View } from './rules'
+
+/** Milliseconds for listing the plays of a roll. */
+const BUDGET = 180
+
+type Strength = {
+  /** Worth of a pip, of the longest prime (squared) and of a blot: `risk` for each that is hit, and more for each pip lost. */
+  pip: number
+  prime: number
+  risk: number
+  loss: number
+  /** Worth of a checker on the bar for each point closed to it. */
+  closed: number
+  /** Up to so much is added at random to the worth of a play; and how often any play at all is picked. */
+  noise: number
+  whim: number
+  /** Doubles with a chance to win from `double` up to `tooGood`, and takes one from `take` (plus up to `wavers`) on. */
+  double: number
+  tooGood: number
+  take: number
+  wavers: number
+}
+
+const NORMAL: Strength = {
+  pip: 0.6,
+  prime: 0.8,
+  risk: 3,
+  loss: 0.2,
+  closed: 0,
+  noise: 3,
+  whim: 0,
+  double: 0.72,
+  tooGood: 0.93,
+  take: 0.22,
+  wavers: 0,
+}
+const EASY: Strength = { ...NORMAL, noise: 25, whim: 0.35, double: 0.8, tooGood: 0.98, take: 0.12, wavers: 0.25 }
+const HARD: Strength = {
+  ...NORMAL,
+  pip: 0.45,
+  prime: 1.4,
+  risk: 4,
+  loss: 0.45,
+  closed: 2.2,
+  noise: 0,
+  double: 0.68,
+  take: 0.25,
+}
+const STRENGTHS = [EASY, NORMAL, HARD]
+
+/** Worth of a point held by two checkers or more: the home board and the point before it, then out, then the far side. */
+const madePoint = (i: number) => (i <= 6 ? 3.5 : i <= 9 || i >= 18 ? 2 : 1)
+
+/** The view's worth to its player, who has just moved. */
+export function evaluate(V: View, diff: number): number {
+  const { v, bar, obar, off } = V
+  const lead = pipsOpp(V) - pipsMine(V)
+  if (!contact(V)) return lead + 2 * off
+
+  const { pip, prime, risk, loss, closed } = STRENGTHS[diff]
+  let worth = pip * lead + 9 * (obar - bar) + 2 * off
+  let run = 0
+  let longest = 0
+  for (let i = 0; i < 24; i++) {
+    run = v[i] >= 2 ? run + 1 : 0
+    longest = Math.max(longest, run)
+    if (v[i] >= 2) {
+      worth += madePoint(i) - 0.6 * Math.max(0, v[i] - 3)
+      if (i <= 5) worth += closed * obar
+    } else if (v[i] === 1) worth -= Math.min(1, shots(V, i) / 36) * (risk + loss * (BAR - i))
+    else if (v[i] <= -2 && i >= 18) worth -= closed * bar
+  }
+  return worth + prime * longest ** 2
+}
+
+/** Rolls that hit the single checker on point i. */
+function shots({ v, obar }: View, i: number): number {
+  let rolls = obar > 0 ? HITW[i + 1] : 0
+  for (let j = 0; j < i; j++) if (v[j] < 0) rolls += HITW[i - j]
+  return rolls
+}
+
+/** The steps with which the computer plays its dice; none when it can't move. */
+export function aiChoose(V: View, dice: readonly number[], diff: number, { rand }: Pick<Helpers, 'rand'>) {
+  const { noise, whim } = STRENGTHS[diff]
+  const deadline = now() + BUDGET
+  const plays = allSeqs(V, dice, () => now() > deadline)
+  let choice: readonly Step[] = []
+  let best = -Infinity
+  for (const { V: end, steps } of plays) {
+    const worth = evaluate(end, diff) + (noise && rand(0, noise))
+    if (worth > best) {
+      best = worth
+      choice = steps
+    }
+  }
+  return whim && rand(0, 1) < whim ? plays[Math.floor(rand(0, plays.length))].steps : choice
+}
+
+/** Does the computer double with this chance to win? */
+export function aiWantsDouble(chance: number, diff: number): boolean {
+  const { double, tooGood } = STRENGTHS[diff]
+  return chance >= double && chance < tooGood
+}
+
+export function aiTakes(chance: number, diff: number, { rand }: Pick<Helpers, 'rand'>): boolean {
+  const { take, wavers } = STRENGTHS[diff]
+  return chance >= take + (wavers && rand(0, wavers))
+}

@@ -1,0 +1,228 @@
+import type { Env } from '../../contract'
+import { rr } from '../../kit/basics/draw'
+import { ease, lerp } from '../../kit/basics/ease'
+import { drawDie } from '../../kit/table/die'
+import { GOLD, GREEN, RED } from '../../kit/table/ending'
+import { DIFF_NAMES } from '../../kit/table/normal'
+import type { Ui } from '../../kit/table/panel'
+import { canDouble, type Match, mayFinish, mayMove, mayRoll, mayUndo, usesCube } from './match'
+import { drawBoard, drawChecker, drawCube, drawRing, drawSlab, pointPath } from './pieces'
+import {
+  BARW,
+  BARX,
+  BOT,
+  barXY,
+  colOf,
+  colX,
+  flightEnds,
+  isBottom,
+  MID,
+  offXY,
+  pointXY,
+  type Spot,
+  stackOf,
+  TOP,
+  TRAY,
+} from './places'
+import { BAR, initial, OFF, type Player, type Position, pipsMine, type Step, toView } from './rules'
+
+export const B_ROLL = { x: 410, y: 302, w: 118, h: 46 }
+export const B_DBL = { x: 542, y: 302, w: 118, h: 46 }
+export const B_DONE = { x: 556, y: 302, w: 104, h: 46 }
+export const B_ACC = { x: 250, y: 330, w: 130, h: 46 }
+export const B_DEC = { x: 420, y: 330, w: 130, h: 46 }
+export const TB_UNDO = { x: 598, y: 8, w: 92, h: 40 }
+export const TB_NEW = { x: 698, y: 8, w: 92, h: 40 }
+
+/** The checker that the human picked, and where it can go. */
+export type Selection = { at: number; targets: ReadonlyMap<number, readonly Step[]> }
+
+const PLAYERS = [0, 1] as const
+const DICE = [{}, { col: '#3b1411', pip: '#f3e6d0' }]
+const GO = '#7cdf8a'
+const CYAN = '#38e1ff'
+const SOFT = '#dfe6f5'
+const green = (a: number) => `rgba(124,255,154,${a})`
+
+const pulse = (clock: number) => 0.5 + 0.5 * Math.sin(6 * clock)
+/** A face of a die that tumbles. */
+const face = (t: number) => 1 + (Math.floor(t) % 6)
+
+/** The board as it lies before the first match. */
+export function drawStart(env: Env, ui: Ui) {
+  drawBoard(ui, env.W, env.H)
+  drawStacks(env, ui, initial())
+}
+
+export function drawMatch(env: Env, ui: Ui, m: Match, sel: Selection | undefined, clock: number) {
+  const beat = pulse(clock)
+  drawBoard(ui, env.W, env.H)
+  drawMarks(env.ctx, m)
+  if (sel && mayMove(m)) drawTargets(env, ui, m.S, sel, beat)
+  drawStacks(env, ui, m.S, m, sel, beat)
+  drawFlights(ui, m)
+  if (usesCube(m)) drawCube(ui, { x: BARX + BARW / 2, y: { '-1': MID, 0: 548, 1: 102 }[m.cube.owner] }, m.cube.v)
+  drawDice(env.ctx, m, clock)
+  drawButtons(ui, m)
+  drawBar(env, ui, m)
+  drawToast(env, ui, m)
+  if (m.phase === 'offer') drawOffer(env, ui, m)
+}
+
+/** Where the last steps came from. */
+function drawMarks(ctx: CanvasRenderingContext2D, { moves, turn, phase }: Match) {
+  ctx.fillStyle = 'rgba(255,224,102,0.35)'
+  for (const { p, from } of moves) {
+    if (from === BAR || (p === turn && phase !== 'move')) continue
+    ctx.beginPath()
+    ctx.arc(colX(colOf(from)), isBottom(from) ? BOT - 6 : TOP + 6, 5, 0, Math.PI * 2)
+    ctx.fill()
+  }
+}
+
+function drawTargets({ ctx, text }: Env, ui: Ui, S: Position, { targets }: Selection, beat: number) {
+  for (const [to, { length }] of targets) {
+    if (to === OFF) {
+      ctx.strokeStyle = green(0.5 + 0.5 * beat)
+      ctx.lineWidth = 4
+      rr(ctx, TRAY.x, MID, TRAY.w, BOT - MID, 8)
+      ctx.stroke()
+      continue
+    }
+    ctx.fillStyle = green(0.18 + 0.18 * beat)
+    pointPath(ctx, colX(colOf(to)), isBottom(to))
+    ctx.fill()
+    const n = stackOf(S, 0, to)
+    const ghost = pointXY(to, n, n + 1)
+    ctx.globalAlpha = 0.35
+    drawChecker(ui, ghost, 0)
+    ctx.globalAlpha = 1
+    if (length > 1) text(length, ghost.x, ghost.y, 14, '#1d4')
+  }
+}
+
+/** All resting checkers. With a match, those in the air are missing and those that may move are ringed. */
+function drawStacks(env: Env, ui: Ui, S: Position, m?: Match, sel?: Selection, beat = 0) {
+  const { ctx, text } = env
+  const flights = m?.flights ?? []
+  /** Checkers to leave out: a step's where it took off, a hit one's on the bar where it will be. */
+  const inAir = (p: Player, at: number) =>
+    flights.filter(flight => flight.p === p && (flight.step ? flight.from : flight.to) === at).length
+  const ringAt = (at: number) => {
+    if (!m || !mayMove(m)) return
+    if (sel) return sel.at === at ? CYAN : undefined
+    return m.legal.some(step => step.from === at) ? green(0.35 + 0.4 * beat) : undefined
+  }
+  const stack = (p: Player, at: number, n: number, spot: (k: number) => Spot) => {
+    for (let k = 0; k < n; k++) drawChecker(ui, spot(k), p)
+    const ring = n && p === 0 && ringAt(at)
+    if (ring) drawRing(ctx, spot(n - 1), ring)
+  }
+
+  for (let i = 0; i < 24; i++) {
+    const p = S.pts[i] < 0 ? 1 : 0
+    const n = stackOf(S, p, i) - inAir(p, i)
+    stack(p, i, n, k => pointXY(i, k, n))
+    if (n <= 6) continue
+    const top = pointXY(i, n - 1, n)
+    text(n, top.x, top.y, 15, p ? '#f3e6d0' : '#333')
+  }
+  for (const p of PLAYERS) {
+    stack(p, BAR, S.bar[p] - inAir(p, BAR), k => barXY(p, k))
+    for (let k = 0; k < S.off[p]; k++) drawSlab(ui, offXY(p, k), p)
+  }
+}
+
+function drawFlights(ui: Ui, { flights, S }: Match) {
+  for (const flight of flights) {
+    const [from, to] = flightEnds(S, flight)
+    const k = ease(flight.t / flight.time)
+    const y = lerp(from.y, to.y, k) - 30 * Math.sin(k * Math.PI)
+    drawChecker(ui, { x: lerp(from.x, to.x, k), y }, flight.p)
+  }
+}
+
+function drawDice(ctx: CanvasRenderingContext2D, { phase, dice, rem, turn }: Match, clock: number) {
+  if (phase === 'opening' || phase === 'thrown') {
+    const tumbling = phase === 'opening'
+    const [a, b] = tumbling ? [face(23 * clock + 2), face(20 * clock)] : dice
+    const rot = tumbling ? 9 * clock : 0
+    drawDie(ctx, 150, 305, 40, b, { ...DICE[1], rot })
+    drawDie(ctx, 500, 305, 40, a, { ...DICE[0], rot: -rot })
+    return
+  }
+  if (!dice.length || phase === 'preroll' || phase === 'offer') return
+  const double = dice[0] === dice[1]
+  const size = double ? 32 : 42
+  const shown = double ? [...dice, ...dice] : dice
+  for (const [i, v] of shown.entries()) {
+    const x = (turn ? 120 : 420) + i * (size + 8)
+    const look =
+      phase === 'rolling' ? { rot: (i ? -10 : 10) * clock } : { used: double ? i < 4 - rem.length : !rem.includes(v) }
+    drawDie(ctx, x, MID - size / 2, size, phase === 'rolling' ? face(20 * clock + 3 * i) : v, {
+      ...DICE[turn],
+      ...look,
+    })
+  }
+}
+
+function drawButtons(ui: Ui, m: Match) {
+  if (mayRoll(m)) {
+    ui.btn(B_ROLL, '🎲 Roll', { on: true, size: 17 })
+    if (usesCube(m)) ui.btn(B_DBL, `Double ×${2 * m.cube.v}`, { dis: !canDouble(m, 0) })
+  }
+  if (mayFinish(m)) ui.btn(B_DONE, '✓ Done', { on: true, col: GO, size: 17 })
+}
+
+function drawBar({ text }: Env, ui: Ui, m: Match) {
+  const { scores, rules, S } = m
+  const target = rules.len > 1 ? `   (to ${rules.len})` : ''
+  ui.panel(10, 8, 330, 40, 0.5)
+  text(`You ${scores[0]}  ·  CPU ${scores[1]}${target}   ·   ${DIFF_NAMES[rules.diff]}`, 175, 28, 15)
+  ui.panel(350, 8, 236, 40, 0.35)
+  const [mine, theirs] = PLAYERS.map(p => pipsMine(toView(S, p)))
+  text(`Pips  ⚪ ${mine}   ⚫ ${theirs}`, 468, 28, 14, '#e7dcc8')
+  ui.btn(TB_UNDO, '↶ Undo', { dis: !mayUndo(m) })
+  ui.btn(TB_NEW, '⟳ New')
+}
+
+function drawToast({ ctx, text }: Env, ui: Ui, { toast }: Match) {
+  if (!toast) return
+  ctx.globalAlpha = Math.min(1, 3 * toast.t)
+  ui.panel(220, 243, 300, 44, 0.85)
+  text(toast.text, 370, 265, 17, GOLD)
+  ctx.globalAlpha = 1
+}
+
+function drawOffer({ text }: Env, ui: Ui, { cube }: Match) {
+  ui.panel(210, 230, 380, 170, 0.9)
+  text('The CPU offers a double', 400, 262, 20, GOLD)
+  text(`Accept to play for ${2 * cube.v}, or decline and lose ${cube.v}`, 400, 296, 14, SOFT)
+  ui.btn(B_ACC, 'Accept', { on: true, col: GO })
+  ui.btn(B_DEC, 'Decline')
+}
+
+/** Between two games of a match. */
+export function drawResult({ ctx, text }: Env, ui: Ui, { result, scores, rules }: Match, clock: number) {
+  if (!result) return
+  const { w, points, label, t } = result
+  const shown = Math.min(1, 4 * t)
+  ctx.globalAlpha = shown
+  ui.panel(200, 220, 400, 150, 0.9)
+  text(w ? 'CPU wins the game' : 'You win the game!', 400, 252, 22, w ? RED : GREEN)
+  text(`${label}  ·  ${points} point${points > 1 ? 's' : ''}`, 400, 286, 15, GOLD)
+  text(`Match: You ${scores[0]} – ${scores[1]} CPU  (to ${rules.len})`, 400, 314, 14, SOFT)
+  ctx.globalAlpha = shown * (0.5 + 0.4 * pulse(clock))
+  text('Tap to play the next game', 400, 346, 13)
+  ctx.globalAlpha = 1
+}
+
+/** The setup screen's panel and heads; the choices follow from the kit. */
+export function drawSetup({ ctx, W, H, text }: Env, ui: Ui) {
+  ctx.fillStyle = 'rgba(5,8,12,0.5)'
+  ctx.fillRect(0, 0, W, H)
+  ui.panel(180, 80, 440, 450, 0.9)
+  text('Backgammon', 400, 128, 38, '#ffd9a0', 'center', 'Georgia, serif')
+  drawDie(ctx, 360, 146, 28, 6, DICE[0])
+  drawDie(ctx, 412, 146, 28, 5, DICE[1])
+}

@@ -1,0 +1,292 @@
+import type { Env, GameInstance } from '../../contract'
+import { GREEN, makeEnding, RED } from '../../kit/table/ending'
+import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
+import { inR } from '../../kit/table/panel'
+import { makeSetup } from '../../kit/table/setup'
+import { makeStats } from '../../kit/table/stats'
+import {
+  B_ACC,
+  B_DBL,
+  B_DEC,
+  B_DONE,
+  B_ROLL,
+  drawMatch,
+  drawResult,
+  drawSetup,
+  drawStart,
+  type Selection,
+  TB_NEW,
+  TB_UNDO,
+} from './draw'
+import {
+  advance,
+  answerOffer,
+  canDouble,
+  done,
+  type Event,
+  humanDoubles,
+  isDecided,
+  type Match,
+  type Move,
+  mayFinish,
+  mayMove,
+  mayRoll,
+  movePath,
+  newMatch,
+  nextGame,
+  type Result,
+  roll,
+  type Settings,
+  targetsFrom,
+  undo,
+  usesCube,
+} from './match'
+import { BARW, BARX, hitLoc, MID, offXY, pointXY, R0 } from './places'
+import { BAR, OFF } from './rules'
+
+const LENS = [1, 3, 5]
+const GOLD = '#ffd54f'
+const SPARKS = [
+  ['#ff6b4a', GOLD, '#fff'],
+  ['#ffffff', GOLD, '#ff8a65'],
+]
+const SOUNDS = {
+  tumble: 'jump',
+  dice: 'hit',
+  lift: 'blip',
+  cube: 'blip',
+  undone: 'blip',
+  offer: 'score',
+} as const
+
+const setupKey = ({ len, diff }: Settings) => `m${len}d${diff}`
+
+function create(env: Env): GameInstance {
+  const { fx, sfx } = env
+  const ui = makeUI(env)
+  const stats = makeStats(env)
+  const ending = makeEnding(env, ui)
+  const setup = makeSetup<Settings>(env, ui, {
+    defaults: { diff: 1, len: 3, cube: 1 },
+    choices: [
+      { key: 'diff', label: 'Difficulty', at: { x: 235, y: 210, w: 330, h: 42 }, names: DIFF_NAMES },
+      {
+        key: 'len',
+        label: 'Match length',
+        at: { x: 235, y: 286, w: 330, h: 42 },
+        names: ['1 point', '3 points', '5 points'],
+        values: LENS,
+      },
+      {
+        key: 'cube',
+        label: 'Doubling cube',
+        at: { x: 235, y: 362, w: 330, h: 42 },
+        names: ['Off', 'On'],
+        off: ({ len }) => len === 1,
+      },
+    ],
+    start: { x: 310, y: 448, w: 180, h: 52 },
+    startLabel: () => '▶  Play',
+    record(cfg) {
+      const { w, l } = stats.get(setupKey(cfg))
+      return `Matches to ${cfg.len} vs ${DIFF_NAMES[cfg.diff]}:  ${w} W · ${l} L`
+    },
+    recordAt: { x: 400, y: 422 },
+  })
+
+  /** None while the setup screen is up. */
+  let match: Match | undefined
+  /** The round's score when the match began. */
+  let before = 0
+  let sel: Selection | undefined
+  /** The press that selected a checker is still open: letting go over a target plays it. */
+  let dragging = false
+  /** The status line as the match last had it. */
+  let line = ''
+  let clock = 0
+
+  function start() {
+    setup.save()
+    match = newMatch(setup.cfg)
+    before = env.getScore()
+  }
+
+  function leave() {
+    match = sel = undefined
+    line = ''
+    env.setStatus('Set up a match')
+  }
+
+  function update(dt: number) {
+    clock += dt
+    if (!match) return
+    advance(match, dt, env)
+    show(match)
+    ending.step(dt, match.flights.length > 0)
+  }
+
+  /** Passes on what has changed in the match. */
+  function show(m: Match) {
+    if (!ending.decided) {
+      if (m.status !== line) env.setStatus(m.status)
+      if (before + m.earned !== env.getScore()) env.setScore(before + m.earned)
+      line = m.status
+    }
+    for (const event of m.events.splice(0)) tell(m, event)
+  }
+
+  function tell(m: Match, event: Event) {
+    if (event.kind === 'landed') return tellLanded(m, event.move)
+    if (event.kind === 'won') return tellWon(m, event.result)
+    if (event.kind === 'taken') return fx.text(BARX + BARW / 2, MID, `×${m.cube.v}`, GOLD, 30)
+    sfx(SOUNDS[event.kind])
+  }
+
+  function tellLanded({ S }: Match, { p, to, hit }: Move) {
+    if (to === OFF) {
+      const { x, y } = offXY(p, S.off[p] - 1)
+      fx.burst(x, y, [GOLD, '#fff'], 10, 140)
+    }
+    if (!hit) return sfx('hit')
+    const { x, y } = pointXY(to, 0, 1)
+    fx.burst(x, y, SPARKS[p], 22, 240)
+    fx.shake(5, 0.2)
+    sfx('boom')
+    if (p === 0) fx.text(x, y - 30, 'HIT!', GOLD, 24)
+  }
+
+  function tellWon(m: Match, { w, points, label }: Result) {
+    if (w === 0) {
+      sfx('score')
+      fx.text(713, MID, `+${points}`, GOLD, 30)
+      fx.burst(753, 450, [GOLD, '#fff', GREEN], 30, 260)
+    } else sfx('die')
+    if (!isDecided(m)) return
+
+    const { len, diff } = m.rules
+    const score = m.scores.join('–')
+    const sub = `${label} · ${score}`
+    stats.add(setupKey(m.rules), w ? 'l' : 'w')
+    if (w === 0) {
+      sfx('win')
+      fx.flash('#fff', 0.15)
+      ending.decide({ title: len > 1 ? 'You win the match!' : 'You win!', sub, col: GREEN }, 2.6, () => {
+        env.addScore(100 * (diff + 1) * len)
+        env.win(`${label} — match ${score}`)
+      })
+    } else {
+      fx.shake(7, 0.35)
+      ending.decide({ title: len > 1 ? 'CPU wins the match' : 'CPU wins', sub, col: RED }, 2.6, () =>
+        env.gameOver(`CPU wins — ${score}`),
+      )
+    }
+  }
+
+  // Input
+
+  function select(m: Match, at: number): boolean {
+    const targets = targetsFrom(m, at)
+    sel = targets.size ? { at, targets } : undefined
+    if (sel) sfx('blip')
+    return !!sel
+  }
+
+  /** Plays the selected checker to the place under the pointer, if it can get there. */
+  function moveTo(m: Match, x: number, y: number): boolean {
+    const at = hitLoc(x, y)
+    const path = at === undefined ? undefined : sel?.targets.get(at)
+    if (!path || !mayMove(m)) return false
+    sel = undefined
+    movePath(m, path)
+    return true
+  }
+
+  function takeBack(m: Match) {
+    sel = undefined
+    undo(m)
+  }
+
+  function tap(x: number, y: number) {
+    if (!match) {
+      if (!setup.tap(x, y)) return
+      sfx('score')
+      return start()
+    }
+    const m = match
+    if (ending.decided) return
+    if (inR(TB_NEW, x, y)) return leave()
+    if (inR(TB_UNDO, x, y)) return takeBack(m)
+    if (m.result) return nextGame(m)
+    if (m.phase === 'offer') {
+      if (inR(B_ACC, x, y)) answerOffer(m, true)
+      else if (inR(B_DEC, x, y)) answerOffer(m, false)
+    } else if (mayRoll(m)) {
+      if (usesCube(m) && canDouble(m, 0) && inR(B_DBL, x, y)) humanDoubles(m, env)
+      else if (inR(B_ROLL, x, y) || (x > R0 && x < 684 && Math.abs(y - MID) < 60)) roll(m, env)
+    } else if (mayMove(m)) {
+      if (mayFinish(m) && inR(B_DONE, x, y)) done(m)
+      else if (!moveTo(m, x, y)) pick(m, hitLoc(x, y))
+    }
+  }
+
+  /** With a checker on the bar, a tap anywhere picks it: nothing else can move. */
+  function pick(m: Match, at: number | undefined) {
+    const source = m.S.bar[0] > 0 ? BAR : at
+    const earlier = sel?.at
+    if (source === undefined || !select(m, source)) sel = undefined
+    else dragging = source !== earlier
+  }
+
+  leave()
+  return {
+    update,
+    draw() {
+      if (match) {
+        drawMatch(env, ui, match, sel, clock)
+        if (!ending.decided) drawResult(env, ui, match, clock)
+        ending.draw()
+      } else {
+        drawStart(env, ui)
+        drawSetup(env, ui)
+        setup.draw()
+      }
+    },
+
+    pointer(type, x, y) {
+      ui.move(x, y)
+      if (type === 'down') {
+        dragging = false
+        tap(x, y)
+      } else if (type === 'up' && dragging) {
+        dragging = false
+        if (match) moveTo(match, x, y)
+      }
+    },
+
+    key(code, down, { repeat }) {
+      if (!down) return
+      const go = (code === 'Space' || code === 'Enter') && !repeat
+      if (!match) {
+        if (go) start()
+      } else if (code === 'KeyU' || code === 'Backspace') takeBack(match)
+      else if (!go) return
+      else if (match.result) nextGame(match)
+      else if (mayRoll(match)) roll(match, env)
+      else done(match)
+    },
+  }
+}
+
+Arcade.register({
+  id: 'backgammon',
+  title: 'Backgammon',
+  category: 'Board & Card',
+  icon: '🎲',
+  color: '#a0522d',
+  description:
+    'Race your fifteen checkers home and bear them off before the computer does. Hit blots, build primes, and play a match with an optional doubling cube.',
+  controls:
+    'Tap Roll. Tap one of your checkers, then a glowing point (or the tray to bear off). Drag works too. U = undo, Space = roll / done.',
+  startScreen: false,
+  create,
+})

@@ -1,0 +1,179 @@
+/** Board, checkers and cube, as pictures that are painted once and copied in every frame. */
+import { rr } from '../../kit/basics/draw'
+import { woodGrain } from '../../kit/table/normal'
+import type { Ui } from '../../kit/table/panel'
+import { feltTexture } from '../../kit/table/textures'
+import { BARW, BARX, BOT, CR, colOf, colX, HEIGHT, isBottom, L0, PW, R0, type Spot, TOP, TRAY } from './places'
+import type { Player } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+type Stops = readonly (readonly [number, string])[]
+
+const TAU = Math.PI * 2
+const HALF = 6 * PW
+const FONT = 'system-ui, sans-serif'
+
+const BODIES: readonly Stops[] = [
+  [
+    [0, '#ffffff'],
+    [0.7, '#eadfca'],
+    [1, '#b9a988'],
+  ],
+  [
+    [0, '#8a3a32'],
+    [0.6, '#3b1411'],
+    [1, '#170605'],
+  ],
+]
+const SLABS = [
+  ['#fffaf0', '#bfae8c'],
+  ['#6a2820', '#1d0807'],
+]
+const DARK = ['#8e2a22', '#5e1712']
+const LIGHT = ['#f2e2bd', '#c9b07f']
+
+function disc(c: Ctx, x: number, y: number, r: number) {
+  c.beginPath()
+  c.arc(x, y, r, 0, TAU)
+}
+
+function fillBox(c: Ctx, color: string, x: number, y: number, w: number, h: number, r = 0) {
+  c.fillStyle = color
+  rr(c, x, y, w, h, r)
+  c.fill()
+}
+
+export function drawChecker(ui: Ui, { x, y }: Spot, p: Player) {
+  const m = CR + 4
+  ui.blit(`checker ${p}`, x - m, y - m, 2 * m, 2 * m, c => {
+    c.fillStyle = 'rgba(0,0,0,0.35)'
+    disc(c, m + 1.5, m + 3, CR)
+    c.fill()
+    const body = c.createRadialGradient(m - 7, m - 8, 2, m, m, CR)
+    for (const [at, color] of BODIES[p]) body.addColorStop(at, color)
+    c.fillStyle = body
+    disc(c, m, m, CR)
+    c.fill()
+    c.strokeStyle = p ? 'rgba(255,200,180,0.18)' : 'rgba(110,90,60,0.55)'
+    c.lineWidth = 2
+    disc(c, m, m, 0.66 * CR)
+    c.stroke()
+  })
+}
+
+export function drawRing(ctx: Ctx, { x, y }: Spot, color: string) {
+  ctx.strokeStyle = color
+  ctx.lineWidth = 3.5
+  disc(ctx, x, y, CR + 3)
+  ctx.stroke()
+}
+
+/** A checker in the tray, seen from its edge. */
+export function drawSlab(ui: Ui, { x, y }: Spot, p: Player) {
+  ui.blit(`slab ${p}`, x - 29, y - 7, 58, 14, c => {
+    const side = c.createLinearGradient(0, 1, 0, 13)
+    SLABS[p].forEach((color, i) => {
+      side.addColorStop(i, color)
+    })
+    c.fillStyle = side
+    rr(c, 1, 1, 56, 12, 4)
+    c.fill()
+    c.strokeStyle = 'rgba(0,0,0,0.4)'
+    c.lineWidth = 1
+    c.stroke()
+  })
+}
+
+/** The cube shows 64 until it is first turned. */
+export function drawCube(ui: Ui, { x, y }: Spot, v: number) {
+  ui.blit(`cube ${v}`, x - 24, y - 24, 48, 50, c => {
+    fillBox(c, 'rgba(0,0,0,0.35)', 5, 8, 40, 40, 7)
+    const body = c.createLinearGradient(4, 4, 44, 44)
+    body.addColorStop(0, '#fff8e8')
+    body.addColorStop(1, '#d4c3a0')
+    c.fillStyle = body
+    rr(c, 4, 4, 40, 40, 7)
+    c.fill()
+    c.strokeStyle = '#6b4a20'
+    c.lineWidth = 1.5
+    c.stroke()
+    c.fillStyle = '#5a2a10'
+    c.font = `bold ${v === 1 || v >= 16 ? 15 : 19}px Georgia, serif`
+    c.textAlign = 'center'
+    c.textBaseline = 'middle'
+    c.fillText(String(v === 1 ? 64 : v), 24, 25)
+  })
+}
+
+export const drawBoard = (ui: Ui, w: number, h: number) => ui.blit('board', 0, 0, w, h, c => paintBoard(c, w, h))
+
+function paintBoard(c: Ctx, w: number, h: number) {
+  woodGrain(c, 0, 0, w, h, '#5a3a20', 31)
+  fillBox(c, 'rgba(0,0,0,0.4)', 18, 62, 696, 536, 16)
+  woodGrain(c, 14, 58, 692, 534, '#8a5a2e', 7)
+  c.strokeStyle = 'rgba(255,220,170,0.25)'
+  c.lineWidth = 2
+  c.strokeRect(15, 59, 690, 532)
+
+  for (const x of [L0, R0]) paintHalf(c, x)
+
+  woodGrain(c, BARX, 58, BARW, 534, '#6e4523', 13)
+  c.fillStyle = 'rgba(0,0,0,0.25)'
+  c.fillRect(BARX, 58, 4, 534)
+  c.fillRect(BARX + BARW - 4, 58, 4, 534)
+  c.fillStyle = '#c9a24a'
+  for (const y of [110, 540]) {
+    disc(c, BARX + BARW / 2, y, 5)
+    c.fill()
+  }
+
+  fillBox(c, 'rgba(0,0,0,0.45)', 712, 76, 82, 498, 10)
+  woodGrain(c, TRAY.x, TRAY.y, TRAY.w, TRAY.h, '#4a2e17', 3)
+  c.fillStyle = 'rgba(0,0,0,0.3)'
+  for (const y of [86, 331]) c.fillRect(722, y, 62, 233)
+
+  c.fillStyle = 'rgba(255,235,200,0.6)'
+  c.font = `bold 11px ${FONT}`
+  c.textAlign = 'center'
+  c.textBaseline = 'middle'
+  for (let i = 0; i < 24; i++) c.fillText(String(i + 1), colX(colOf(i)), isBottom(i) ? 581 : 69)
+}
+
+function paintHalf(c: Ctx, x: number) {
+  c.save()
+  c.beginPath()
+  c.rect(x, TOP, HALF, BOT - TOP)
+  c.clip()
+  feltTexture(c, x, TOP, HALF, BOT - TOP, '#2f5d46', x)
+  c.strokeStyle = 'rgba(0,0,0,0.25)'
+  c.lineWidth = 1
+  for (let col = 0; col < 6; col++) {
+    for (const bottom of [false, true]) {
+      const rim = bottom ? BOT : TOP
+      const tip = bottom ? BOT - HEIGHT : TOP + HEIGHT
+      const cloth = c.createLinearGradient(0, rim, 0, tip)
+      const colors = (col % 2 === 0) === bottom ? LIGHT : DARK
+      colors.forEach((color, i) => {
+        cloth.addColorStop(i, color)
+      })
+      c.fillStyle = cloth
+      pointPath(c, x + PW * (col + 0.5), bottom)
+      c.fill()
+      c.stroke()
+    }
+  }
+  c.restore()
+  c.strokeStyle = 'rgba(0,0,0,0.5)'
+  c.lineWidth = 3
+  c.strokeRect(x, TOP, HALF, BOT - TOP)
+}
+
+/** The triangle of the point whose middle is at x. */
+export function pointPath(c: Ctx, x: number, bottom: boolean) {
+  const rim = bottom ? BOT : TOP
+  c.beginPath()
+  c.moveTo(x - PW / 2 + 2, rim)
+  c.lineTo(x + PW / 2 - 2, rim)
+  c.lineTo(x, bottom ? BOT - HEIGHT : TOP + HEIGHT)
+  c.closePath()
+}
