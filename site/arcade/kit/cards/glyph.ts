@@ -211,6 +211,13 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
     return picture
   }
 
+  const shadowImg = (sw: number, sh: number) =>
+    stored(`S|${sw}x${sh}`, sw, sh, c => {
+      c.fillStyle = 'rgba(0,0,0,0.28)'
+      rr(c, 0, 0, sw, sh, 0.09 * sw)
+      c.fill()
+    })
+
   const K = {
     w,
     h,
@@ -251,9 +258,7 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
       ctx.translate(x + cw / 2, y + ch / 2 - lift)
       if (rot) ctx.rotate(rot)
       if (shadow !== false) {
-        ctx.fillStyle = 'rgba(0,0,0,0.28)'
-        rr(ctx, (-sx * cw) / 2 + 1.5, -ch / 2 + 2.5 + lift / 2, sx * cw, ch, 0.09 * cw)
-        ctx.fill()
+        ctx.drawImage(shadowImg(cw, ch), (-sx * cw) / 2 + 1.5, -ch / 2 + 2.5 + lift / 2, sx * cw, ch)
       }
       ctx.scale(Math.max(0.02, sx), 1)
       const picture = up && card ? K.faceImg(card.r, card.s, cw, ch) : K.backImg(cw, ch, backCol ?? K.backCol)
