@@ -26,6 +26,20 @@ it('plays snake with the keyboard alone, and a new best survives a reload', asyn
   expect(await text(page, 'grid')).toContain(`★ ${best + 10}`)
 })
 
+it('leaves Escape to a game that has a use for it, and else goes home', async () => {
+  const page = await visit.arcade(await visit.visitor())
+  await page.evaluate(() => {
+    location.hash = '#/play/color-flood'
+  })
+  await page.waitForSelector('#startOverlay:not([hidden])')
+  for (const key of ['Space', 'Enter']) await page.keyboard.press(key)
+  expect(await text(page, 'pStatus')).toContain('Level 1/20')
+  await page.keyboard.press('Escape')
+  expect(await text(page, 'pStatus')).toBe('Pick a level')
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('#home:not([hidden])')
+})
+
 it('returns home from routes that name no game, and opens with stored lists of any kind', async () => {
   const visitor = await visit.visitor()
   await visitor.addInitScript(() => {

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
+import { inR } from '../../kit/basics/geometry'
 import { GREEN, makeEnding, RED } from '../../kit/table/ending'
 import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
-import { inR } from '../../kit/table/panel'
 import { makeSetup } from '../../kit/table/setup'
 import { makeStats } from '../../kit/table/stats'
 import {

@@ -139,6 +139,7 @@ function create(env: Env): GameInstance {
     if (stars.every(list => list.every(Boolean))) return env.win('Every light in every level is out!')
     screens.go('menu')
     menuCur = 0
+    status()
     env.win(`${PACKS[pack].name} pack complete!`)
   }
 

@@ -8,8 +8,6 @@ import { makeCanvas, rr, shade } from '../basics/draw'
 import { ease } from '../basics/ease'
 import { inR, type Rect } from '../basics/geometry'
 
-export { inR, type Rect }
-
 export type ButtonLook = {
   /** Disabled: greyed, without hover. */
   dis?: boolean
