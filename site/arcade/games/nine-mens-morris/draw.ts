@@ -1,0 +1,326 @@
+import type { Env } from '../../contract'
+import { disc, rr } from '../../kit/basics/draw'
+import { ease, lerp } from '../../kit/basics/ease'
+import type { Point } from '../../kit/basics/geometry'
+import { stamp } from '../../kit/play/stamp'
+import { DIFF_NAMES, woodGrain } from '../../kit/table/normal'
+import type { Ui } from '../../kit/table/panel'
+import { feltTexture } from '../../kit/table/textures'
+import { MEN, MILLS, type Move, type Player, type Position, PT, phase, total } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const BOARD = { x: 160, y: 76, side: 500 }
+const STEP = 70
+const RADIUS = 22
+const TRAY_RADIUS = 19
+/** How near a point a press must be. */
+const REACH = 26
+/** Room around the board for its shadow. */
+const MARGIN = 24
+const TRAYS = [0, 78, 722]
+
+export const DIFF = { x: 230, y: 10, w: 270, h: 40 }
+export const UNDO = { x: 598, y: 10, w: 92, h: 40 }
+export const NEW = { x: 698, y: 10, w: 92, h: 40 }
+
+/** Seconds that the line through a new mill and a removed man are seen. */
+export const FLASH_TIME = 1.4
+export const GHOST_TIME = 0.45
+
+const CYAN = '#38e1ff'
+const GOLD = '#ffd54f'
+const SOFT = '#dfe6f5'
+const TAU = Math.PI * 2
+
+/** Rim, face from its light to its dark side, and the turned grooves, by player. */
+const SHADES = [
+  { rim: '', face: [''], groove: '', shine: '' },
+  { rim: '#9c8a69', face: ['#fffdf6', '#f0e4cb', '#c6b18b'], groove: 'rgba(110,84,44,0.5)', shine: '#ffffff' },
+  { rim: '#0d0f13', face: ['#6f7785', '#353a45', '#171a20'], groove: 'rgba(0,0,0,0.6)', shine: '#a8b3c6' },
+]
+/** The colours that a man bursts into. */
+export const DUST = [[], ['#fffdf6', '#e2d2ae', '#c6b18b'], ['#6f7785', '#353a45', '#a8b3c6']]
+
+/** A man on his way. He takes off at `from`, or from the tray when he is placed. */
+export type Flight = { p: Player; move: Move; from: Point; t: number; time: number }
+
+export type View = {
+  /** As it is to be shown: with a man who has closed a mill already on the board. */
+  s: Position
+  last: Move | undefined
+  anim: Flight | undefined
+  millFx: { m: readonly number[]; t: number } | undefined
+  ghosts: readonly (Point & { p: Player; t: number })[]
+  sel: number
+  /** Where the selected man, or the one to place, can go; and the men that may be picked. */
+  goals: readonly number[]
+  movable: readonly number[]
+  /** The black men of which one is to be removed. */
+  prey: readonly number[]
+  /** The selected man hangs on the pointer. */
+  dragged: boolean
+  clock: number
+}
+
+export const place = (i: number): Point => ({
+  x: BOARD.x + 40 + STEP * PT[i][0],
+  y: BOARD.y + 40 + STEP * PT[i][1],
+})
+
+/** The k-th man in a tray. */
+export const trayPlace = (p: Player, k: number): Point => ({ x: TRAYS[p], y: 128 + 47 * k })
+
+/** The point of the board under the pointer, or −1. */
+export const pointAt = (x: number, y: number) =>
+  PT.findIndex((_, i) => {
+    const at = place(i)
+    return Math.hypot(at.x - x, at.y - y) < REACH
+  })
+
+export function drawTable({ W, H }: Env, ui: Ui) {
+  ui.blit('table', 0, 0, W, H, c => {
+    feltTexture(c, 0, 0, W, H, '#2c5a4a', 9)
+    for (const x of TRAYS.slice(1)) paintTray(c, x)
+    c.translate(BOARD.x, BOARD.y)
+    paintBoard(c, BOARD.side)
+  })
+}
+
+function paintTray(c: Ctx, x: number) {
+  const box = [x - 29, 100, 58, 446, 29] as const
+  c.save()
+  c.shadowColor = 'rgba(0,0,0,0.5)'
+  c.shadowBlur = 12
+  c.shadowOffsetY = 4
+  c.fillStyle = '#4a2a14'
+  rr(c, ...box)
+  c.fill()
+  c.restore()
+  c.save()
+  rr(c, ...box)
+  c.clip()
+  woodGrain(c, x - 29, 100, 58, 446, '#6b4124', x)
+  c.restore()
+  // Nine hollows, lit on their lower edge.
+  for (let k = 0; k < MEN; k++) {
+    const { y } = trayPlace(1, k)
+    c.fillStyle = 'rgba(255,225,180,0.2)'
+    disc(c, x, y + 1.5, TRAY_RADIUS + 1)
+    c.fillStyle = '#3c2110'
+    disc(c, x, y, TRAY_RADIUS + 1)
+  }
+  c.strokeStyle = 'rgba(255,220,170,0.25)'
+  c.lineWidth = 1.5
+  rr(c, ...box)
+  c.stroke()
+}
+
+function paintBoard(c: Ctx, side: number) {
+  c.save()
+  c.shadowColor = 'rgba(0,0,0,0.6)'
+  c.shadowBlur = MARGIN
+  c.shadowOffsetY = 8
+  c.fillStyle = '#4a2a14'
+  rr(c, 0, 0, side, side, 14)
+  c.fill()
+  c.restore()
+
+  c.save()
+  rr(c, 0, 0, side, side, 14)
+  c.clip()
+  woodGrain(c, 0, 0, side, side, '#6b3f20', 23)
+  c.restore()
+  c.save()
+  rr(c, 11, 11, side - 22, side - 22, 7)
+  c.clip()
+  woodGrain(c, 11, 11, side - 22, side - 22, '#c99a61', 41)
+  c.restore()
+  c.lineWidth = 2
+  c.strokeStyle = 'rgba(255,224,178,0.35)'
+  rr(c, 1, 1, side - 2, side - 2, 13)
+  c.stroke()
+  c.strokeStyle = 'rgba(40,18,4,0.6)'
+  rr(c, 11, 11, side - 22, side - 22, 7)
+  c.stroke()
+
+  // Burnt into the wood: dark, with a lit lower edge.
+  c.lineCap = 'round'
+  c.translate(-BOARD.x, -BOARD.y)
+  for (const [color, width, drop] of [
+    ['rgba(255,236,200,0.55)', 4, 1.5],
+    ['#4a2710', 4, 0],
+  ] as const) {
+    c.strokeStyle = c.fillStyle = color
+    c.lineWidth = width
+    for (const [a, , z] of MILLS) {
+      c.beginPath()
+      c.moveTo(place(a).x, place(a).y + drop)
+      c.lineTo(place(z).x, place(z).y + drop)
+      c.stroke()
+    }
+    for (const i of PT.keys()) disc(c, place(i).x, place(i).y + drop, 9)
+  }
+  c.fillStyle = '#2c1507'
+  for (const i of PT.keys()) disc(c, place(i).x, place(i).y - 0.5, 6.5)
+}
+
+/** A man of the given radius. The higher he is lifted, the further away is his shadow. */
+function drawMan(ctx: Ctx, p: Player, { x, y }: Point, r = RADIUS, lift = 0) {
+  const size = (60 * r) / RADIUS
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.scale(size / 60, size / 60)
+  stamp(ctx, 'shadow', 60, 60, paintShadow, 2 + 0.3 * lift, 4 + 0.6 * lift)
+  stamp(ctx, `man ${p}`, 60, 60, c => paintMan(c, p), 0, -lift)
+  ctx.restore()
+}
+
+function paintShadow(c: Ctx) {
+  const soft = c.createRadialGradient(0, 0, 15, 0, 0, 27)
+  soft.addColorStop(0, 'rgba(0,0,0,0.55)')
+  soft.addColorStop(1, 'rgba(0,0,0,0)')
+  c.fillStyle = soft
+  disc(c, 0, 0, 27)
+}
+
+function paintMan(c: Ctx, p: Player) {
+  const { rim, face, groove, shine } = SHADES[p]
+  const ring = (r: number, color: string, width: number, from = 0, to = TAU, y = 0) => {
+    c.strokeStyle = color
+    c.lineWidth = width
+    c.beginPath()
+    c.arc(0, y, r, from, to)
+    c.stroke()
+  }
+  c.fillStyle = rim
+  disc(c, 0, 1.5, RADIUS)
+  const light = c.createRadialGradient(-8, -10, 2, 0, 0, RADIUS * 1.15)
+  face.forEach((color, i) => {
+    light.addColorStop(i / 2, color)
+  })
+  c.fillStyle = light
+  disc(c, 0, -0.5, RADIUS - 0.5)
+  for (const r of [15.5, 7]) {
+    ring(r, groove, 1.8, 0, TAU, -0.5)
+    c.globalAlpha = 0.4
+    ring(r + 1.2, shine, 1, 0.05 * TAU, 0.45 * TAU, -0.2)
+    c.globalAlpha = 1
+  }
+  c.globalAlpha = 0.7
+  ring(RADIUS - 2, shine, 1.4, 0.55 * TAU, 0.85 * TAU)
+}
+
+function ring(ctx: Ctx, { x, y }: Point, r: number, color: string, width: number) {
+  ctx.strokeStyle = color
+  ctx.lineWidth = width
+  ctx.beginPath()
+  ctx.arc(x, y, r, 0, TAU)
+  ctx.stroke()
+}
+
+export function drawPosition(env: Env, ui: Ui, view: View) {
+  const { ctx } = env
+  const { s, last, anim, millFx, ghosts, sel, goals, movable, prey, dragged, clock } = view
+  const beat = 0.5 + 0.5 * Math.sin(5 * clock)
+  const green = (a: number) => `rgba(60,230,120,${a})`
+  drawTrays(env, s, anim)
+
+  if (last) {
+    ring(ctx, place(last.t), RADIUS + 4, 'rgba(255,213,79,0.75)', 3)
+    ctx.fillStyle = 'rgba(255,213,79,0.85)'
+    if (last.f >= 0) disc(ctx, place(last.f).x, place(last.f).y, 5)
+  }
+  if (millFx) drawMill(ctx, millFx.m, 1 - millFx.t / FLASH_TIME)
+
+  for (const [i, man] of s.b.entries()) {
+    if (man && i !== anim?.move.f && !(dragged && i === sel)) drawMan(ctx, man as Player, place(i))
+  }
+  for (const i of prey) ring(ctx, place(i), RADIUS + 3 + 2 * beat, `rgba(255,70,60,${0.55 + 0.45 * beat})`, 4)
+  for (const i of movable) ring(ctx, place(i), RADIUS + 3, green(0.3 + 0.4 * beat), 3)
+  if (sel >= 0) ring(ctx, place(sel), RADIUS + 3, CYAN, 3.5)
+
+  const placing = phase(s, 1) === 'place'
+  for (const i of goals) {
+    const { x, y } = place(i)
+    ctx.fillStyle = green(placing ? 0.55 + 0.35 * beat : 0.65 + 0.3 * beat)
+    disc(ctx, x, y, placing ? 5 + beat : 8 + 2 * beat)
+  }
+  const hovered = pointAt(ui.mx, ui.my)
+  if (goals.includes(hovered)) {
+    ctx.globalAlpha = 0.5
+    drawMan(ctx, 1, place(hovered))
+    ctx.globalAlpha = 1
+  }
+
+  for (const { x, y, p, t } of ghosts) {
+    const k = t / GHOST_TIME
+    ctx.globalAlpha = 1 - k
+    drawMan(ctx, p, { x, y: y - 20 * k }, RADIUS * (1 + 0.4 * k))
+    ctx.globalAlpha = 1
+  }
+  if (dragged) drawMan(ctx, 1, { x: ui.mx, y: ui.my }, RADIUS + 1, 6)
+  if (anim) drawFlight(ctx, anim)
+}
+
+function drawFlight(ctx: Ctx, { p, move, from, t, time }: Flight) {
+  const k = ease(t / time)
+  const to = place(move.t)
+  const lift = (move.f < 0 ? 26 : 10) * Math.sin(Math.PI * k)
+  drawMan(ctx, p, { x: lerp(from.x, to.x, k), y: lerp(from.y, to.y, k) }, RADIUS + 0.12 * lift, lift)
+}
+
+/** Brightest at the start; `light` goes from 1 to 0. */
+function drawMill(ctx: Ctx, mill: readonly number[], light: number) {
+  const from = place(mill[0])
+  const to = place(mill[2])
+  ctx.save()
+  ctx.lineCap = 'round'
+  ctx.beginPath()
+  ctx.moveTo(from.x, from.y)
+  ctx.lineTo(to.x, to.y)
+  for (const [width, color, a] of [
+    [30, GOLD, 0.25],
+    [18, GOLD, 0.6],
+    [7, '#fffbe0', 1],
+  ] as const) {
+    ctx.globalAlpha = a * light
+    ctx.lineWidth = width
+    ctx.strokeStyle = color
+    ctx.stroke()
+  }
+  ctx.restore()
+}
+
+function drawTrays({ ctx, text }: Env, s: Position, anim: Flight | undefined) {
+  for (const p of [1, 2] as const) {
+    const leaving = anim?.p === p && anim.move.f < 0 ? 1 : 0
+    for (let k = 0; k < s.hand[p] - leaving; k++) drawMan(ctx, p, trayPlace(p, k), TRAY_RADIUS)
+    text(p === 1 ? 'YOU' : 'CPU', TRAYS[p], 84, 15, SOFT)
+    text(`captured ${MEN - total(s, p === 1 ? 2 : 1)}`, TRAYS[p], 566, 14, SOFT)
+  }
+}
+
+export function drawBar({ text }: Env, ui: Ui, s: Position, diff: number, canUndo: boolean) {
+  ui.panel(8, 8, 214, 44)
+  text(`⚪ ${total(s, 1)}   vs   ⚫ ${total(s, 2)}`, 115, 31, 18)
+  ui.seg(DIFF, DIFF_NAMES, diff)
+  ui.btn(UNDO, '↶ Undo', { dis: !canUndo })
+  ui.btn(NEW, '⟳ New')
+}
+
+const DOING = { place: 'placing', fly: 'flying', move: 'moving' }
+
+export function drawTurn({ text }: Env, s: Position, mill: boolean) {
+  const turn = `${s.turn === 1 ? 'Your move' : 'CPU'} · ${DOING[phase(s, s.turn)]}`
+  text(mill ? 'MILL! remove a black man' : turn, 400, 588, 15, mill ? '#ff8a80' : SOFT)
+}
+
+/** The setup screen's panel and head; the choices follow from the kit. */
+export function drawSetup({ ctx, W, H, text }: Env, ui: Ui) {
+  ctx.fillStyle = 'rgba(5,10,8,0.55)'
+  ctx.fillRect(0, 0, W, H)
+  ui.panel(190, 120, 420, 370, 0.9)
+  text("Nine Men's Morris", 400, 162, 36, '#ffd9a0', 'center', 'Georgia, serif')
+  for (const p of [1, 2] as const) drawMan(ctx, p, { x: 382 + 36 * (p - 1), y: 204 }, 12)
+}

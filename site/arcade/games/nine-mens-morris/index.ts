@@ -1,0 +1,346 @@
+import type { Env, GameInstance } from '../../contract'
+import { inR, type Point } from '../../kit/basics/geometry'
+import { GREEN, GREY, makeEnding, RED } from '../../kit/table/ending'
+import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
+import { makeSetup } from '../../kit/table/setup'
+import { makeStats } from '../../kit/table/stats'
+import { aiMove } from './computer'
+import {
+  DIFF,
+  DUST,
+  drawBar,
+  drawPosition,
+  drawSetup,
+  drawTable,
+  drawTurn,
+  FLASH_TIME,
+  type Flight,
+  GHOST_TIME,
+  NEW,
+  place,
+  pointAt,
+  trayPlace,
+  UNDO,
+  type View,
+} from './draw'
+import {
+  apply,
+  formsMill,
+  type Game,
+  type Move,
+  millAt,
+  newGame,
+  type Player,
+  type Position,
+  phase,
+  play,
+  removable,
+  steps,
+  total,
+  type Verdict,
+  verdict,
+} from './rules'
+
+/** Seconds that the computer waits: when it opens, and after a move. */
+const OPENING = 0.6
+const PAUSE = 0.45
+/** From the last move to the end of the round. */
+const END = 2.2
+/** Pixels a man is dragged before he leaves his point. */
+const SLACK = 8
+
+function create(env: Env): GameInstance {
+  const { fx, sfx } = env
+  const ui = makeUI(env)
+  const stats = makeStats(env)
+  const ending = makeEnding(env, ui)
+  const setup = makeSetup(env, ui, {
+    defaults: { diff: 1, first: 0 },
+    choices: [
+      { key: 'diff', label: 'Difficulty', at: { x: 235, y: 250, w: 330, h: 44 }, names: DIFF_NAMES },
+      { key: 'first', label: 'First move', at: { x: 235, y: 325, w: 330, h: 44 }, names: ['You (white)', 'CPU'] },
+    ],
+    start: { x: 310, y: 400, w: 180, h: 54 },
+    startLabel: () => '▶  Play',
+    record({ diff }) {
+      const { w, l, d } = stats.get(`d${diff}`)
+      return `Record vs ${DIFF_NAMES[diff]}:  ${w} W · ${l} L · ${d} D`
+    },
+    recordAt: { x: 400, y: 472 },
+  })
+  const { cfg } = setup
+
+  let mode: 'setup' | 'play' | 'end' = 'setup'
+  let game: Game = newGame(1)
+  /** Before each of the human's moves. */
+  let hist: { game: Game; score: number }[] = []
+  /** The human's move that has closed a mill and waits for the man to remove. */
+  let pending: Move | undefined
+  let anim: Flight | undefined
+  /** The selected man's point, or −1; and where the press that is still open took hold of him. */
+  let sel = -1
+  let press: Point | undefined
+  let ghosts: View['ghosts'] = []
+  let millFx: View['millFx']
+  let aiT = 0
+  let clock = 0
+
+  const myTurn = () => mode === 'play' && !anim && game.s.turn === 1
+  const canUndo = () => myTurn() && hist.length > 0
+  /** What is to be seen: a pending move has been made, but nothing removed yet. */
+  const shown = (): Position => (pending ? apply(game.s, pending) : game.s)
+  const goalsOf = (from: number) => steps(game.s, 1).flatMap(([f, t]) => (f === from ? [t] : []))
+
+  function status() {
+    if (mode !== 'play') return
+    const { s } = game
+    const doing = {
+      place: `place a man (${s.hand[1]} left)`,
+      fly: 'you may fly anywhere',
+      move: 'move a man',
+    }[phase(s, 1)]
+    if (pending) env.setStatus('Mill! Remove one of the black men')
+    else env.setStatus(s.turn === 2 ? 'Thinking…' : `Your turn — ${doing}`)
+  }
+
+  function start() {
+    setup.save()
+    clear()
+    game = newGame(cfg.first ? 2 : 1)
+    hist = []
+    aiT = OPENING
+    mode = 'play'
+    status()
+  }
+
+  /** Back to the setup screen. A man still in the air is dropped, so that the game left behind can't go on. */
+  function leave() {
+    clear()
+    mode = 'setup'
+  }
+
+  function clear() {
+    ending.clear()
+    pending = anim = press = millFx = undefined
+    sel = -1
+    ghosts = []
+  }
+
+  // A move
+
+  function launch(move: Move, from?: Point) {
+    const { s } = game
+    const p = s.turn
+    if (p === 1) hist.push({ game, score: env.getScore() })
+    sel = -1
+    const slides = move.f >= 0 && phase(s, p) === 'move'
+    const origin = move.f < 0 ? trayPlace(p, s.hand[p] - 1) : place(move.f)
+    anim = { p, move, from: from ?? origin, t: 0, time: slides ? 0.28 : 0.38 }
+  }
+
+  function land({ p, move }: Flight) {
+    sfx('hit')
+    if (formsMill(game.s, p, move.f, move.t)) {
+      millFx = { m: millAt(apply(game.s, move).b, move.t)!, t: 0 }
+      sfx('score')
+      if (p === 1) {
+        pending = move
+        return status()
+      }
+    }
+    settle(move)
+  }
+
+  function settle(move: Move) {
+    pending = undefined
+    if (move.r >= 0) remove(move.r)
+    game = play(game, move)
+    const end = verdict(game)
+    if (end) return finish(end)
+    aiT = PAUSE
+    status()
+  }
+
+  function remove(at: number) {
+    const { x, y } = place(at)
+    const p = game.s.b[at] as Player
+    ghosts = [...ghosts, { x, y, p, t: 0 }]
+    fx.burst(x, y, DUST[p], 22, 230)
+    fx.shake(5, 0.2)
+    sfx('boom')
+    if (p === 1) return
+    const points = 5 * (cfg.diff + 1)
+    env.addScore(points)
+    fx.text(x, y - 20, `+${points}`, '#ffd54f')
+  }
+
+  function finish({ winner, reason }: Verdict) {
+    const { s } = game
+    const level = cfg.diff + 1
+    mode = 'end'
+    stats.add(`d${cfg.diff}`, winner ? (winner === 1 ? 'w' : 'l') : 'd')
+    if (winner === 1) {
+      sfx('win')
+      fx.flash('#fff', 0.15)
+      for (const [i, man] of s.b.entries())
+        if (man === 1) fx.burst(place(i).x, place(i).y, ['#fff', '#ffd54f', GREEN], 12)
+      ending.decide({ title: 'You win!', sub: reason, col: GREEN }, END, () => {
+        env.addScore((150 + 25 * total(s, 1)) * level)
+        env.win(`You win! ${reason}`)
+      })
+      env.setStatus(`You win! — ${reason}`)
+    } else if (winner === 2) {
+      sfx('die')
+      fx.shake(7, 0.35)
+      ending.decide({ title: 'CPU wins', sub: reason, col: RED }, END, () => env.gameOver(`CPU wins — ${reason}`))
+      env.setStatus(`CPU wins — ${reason}`)
+    } else {
+      ending.decide({ title: 'Draw', sub: reason, col: GREY }, END, () => {
+        env.addScore(40 * level)
+        env.gameOver('Draw')
+      })
+      env.setStatus(`Draw — ${reason}`)
+    }
+    cfg.first = 1 - cfg.first
+    setup.save()
+  }
+
+  /** Takes back the human's last move with the answer to it, and what it earned. */
+  function undo() {
+    if (!canUndo()) return
+    const back = hist.pop()!
+    game = back.game
+    env.setScore(back.score)
+    pending = millFx = undefined
+    sel = -1
+    sfx('blip')
+    status()
+  }
+
+  function update(dt: number) {
+    clock += dt
+    if (millFx && (millFx.t += dt) >= FLASH_TIME) millFx = undefined
+    ghosts = ghosts.map(ghost => ({ ...ghost, t: ghost.t + dt })).filter(ghost => ghost.t < GHOST_TIME)
+    if (anim) {
+      anim.t += dt
+      if (anim.t < anim.time) return
+      const landed = anim
+      anim = undefined
+      land(landed)
+    } else if (!ending.step(dt) && mode === 'play' && game.s.turn === 2) {
+      aiT -= dt
+      if (aiT <= 0) launch(aiMove(game.s, cfg.diff, env))
+    }
+  }
+
+  // Input
+
+  function tap(x: number, y: number) {
+    if (mode === 'setup') {
+      if (!setup.tap(x, y)) return
+      sfx('score')
+      return start()
+    }
+    if (mode === 'end') return
+    const diff = ui.segHit(DIFF, DIFF_NAMES.length, x, y)
+    if (diff >= 0) {
+      cfg.diff = diff
+      setup.save()
+      sfx('blip')
+    } else if (inR(UNDO, x, y)) undo()
+    else if (inR(NEW, x, y)) {
+      leave()
+      env.setStatus('Choose a difficulty')
+    } else if (myTurn()) tapBoard(pointAt(x, y), { x, y })
+  }
+
+  function tapBoard(at: number, pointer: Point) {
+    if (pending) {
+      if (removable(shown().b, 2).includes(at)) settle({ ...pending, r: at })
+      else sfx('hit')
+    } else if (phase(game.s, 1) === 'place') {
+      if (goalsOf(-1).includes(at)) launch({ f: -1, t: at, r: -1 })
+    } else if (game.s.b[at] === 1) {
+      const free = goalsOf(at).length > 0
+      sel = free ? at : -1
+      press = free ? pointer : undefined
+      sfx(free ? 'blip' : 'hit')
+    } else if (!moveTo(at)) sel = -1
+  }
+
+  /** Moves the selected man if he can get there. */
+  function moveTo(at: number, from?: Point): boolean {
+    if (sel < 0 || !goalsOf(sel).includes(at)) return false
+    launch({ f: sel, t: at, r: -1 }, from)
+    return true
+  }
+
+  /** The selected man follows the pointer. A release that was lost in a pause lets go of him, too. */
+  const dragged = () => !!press && env.pointer.down && sel >= 0 && Math.hypot(ui.mx - press.x, ui.my - press.y) > SLACK
+
+  function draw() {
+    const s = shown()
+    const free = myTurn() && !pending
+    drawTable(env, ui)
+    drawPosition(env, ui, {
+      s,
+      last: game.last,
+      anim,
+      millFx,
+      ghosts,
+      sel,
+      goals: free ? goalsOf(sel) : [],
+      movable: free && sel < 0 ? s.b.flatMap((man, i) => (man === 1 && goalsOf(i).length ? [i] : [])) : [],
+      prey: pending ? removable(s.b, 2) : [],
+      dragged: dragged(),
+      clock,
+    })
+    if (mode === 'setup') {
+      drawSetup(env, ui)
+      setup.draw()
+      return
+    }
+    drawBar(env, ui, s, cfg.diff, canUndo())
+    if (mode === 'play') drawTurn(env, game.s, !!pending)
+    ending.draw()
+  }
+
+  env.setStatus('Choose a difficulty')
+  return {
+    update,
+    draw,
+
+    pointer(type, x, y) {
+      ui.move(x, y)
+      if (type === 'down') {
+        press = undefined
+        tap(x, y)
+      } else if (type === 'up') {
+        if (press && myTurn()) moveTo(pointAt(x, y), { x, y })
+        press = undefined
+      }
+    },
+
+    key(code, down, { repeat }) {
+      if (!down) return
+      if (code === 'KeyU' || code === 'Backspace') undo()
+      else if (repeat) return
+      else if (code === 'KeyN') leave()
+      else if (mode === 'setup' && (code === 'Enter' || code === 'Space')) start()
+    },
+  }
+}
+
+Arcade.register({
+  id: 'nine-mens-morris',
+  title: "Nine Men's Morris",
+  category: 'Board & Card',
+  icon: '⚪',
+  color: '#b5835a',
+  description:
+    'The ancient mill game. Place your nine men, slide them along the lines, fly when you are down to three — and form mills to capture.',
+  controls:
+    'Tap a point to place. Tap one of your men, then a highlighted point to move. After a mill, tap an enemy man to remove it. U = undo.',
+  startScreen: false,
+  create,
+})
