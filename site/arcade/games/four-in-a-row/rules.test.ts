@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { rng } from '../../kit/basics/random'
+import { dice } from '../../kit/basics/random'
 import { lineAt } from '../../kit/table/lines'
 import { aiPick, LEVELS, put, readGrid, searchRoot, take, WIN } from './computer'
 import { stepFall } from './fall'
@@ -7,8 +7,7 @@ import { type Board, CELLS, COLS, dropRow, emptyBoard, other, RED, type Side, YE
 
 afterEach(() => void vi.restoreAllMocks())
 
-const random = rng(4)
-const dice = { rand: (a: number, b: number) => a + random() * (b - a) }
+const chance = dice(4)
 
 /** The lowest rows of a board, from above: "x" Red, "o" Yellow. */
 function board(...rows: string[]): Board {
@@ -20,7 +19,7 @@ function board(...rows: string[]): Board {
 function play(red: number, yellow: number, b = emptyBoard()): number {
   let side: Side = RED
   for (let moves = b.filter(Boolean).length; moves < CELLS; moves++) {
-    const col = aiPick(b, side, side === RED ? red : yellow, dice)
+    const col = aiPick(b, side, side === RED ? red : yellow, chance)
     const cell = dropRow(b, col) * COLS + col
     b[cell] = side
     if (lineAt(b, COLS, cell, 4)) return side === RED ? 1 : -1

@@ -1,0 +1,192 @@
+import type { Env } from '../../contract'
+import { rr } from '../../kit/basics/draw'
+import { ease, lerp } from '../../kit/basics/ease'
+import { woodGrain } from '../../kit/table/medium'
+import type { Ui } from '../../kit/table/panel'
+import { BLACK, type Board, POINTS, SIZE, type Side } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+/** Pixels between two lines. */
+const STEP = 34
+const FIELD = (SIZE - 1) * STEP
+/** The upper left point. */
+const LEFT = (800 - FIELD) / 2
+const TOP = 92
+/** Wood around the outer lines, and room around the board for its shadow. */
+const EDGE = 26
+const MARGIN = 20
+/** How far beside a point a press still means it. */
+const REACH = 0.62 * STEP
+const STONE = 0.46 * STEP
+const TAU = Math.PI * 2
+const GOLD = '#ffd54f'
+const RED = '#e53935'
+
+/** Seconds in which a new stone comes down, and those in which the winning line is drawn. */
+const DROP_TIME = 1 / 6
+const WIN_TIME = 1 / 3
+
+const STARS = [3, 11].flatMap(row => [3, 11].map(col => row * SIZE + col)).concat((POINTS - 1) / 2)
+
+export const middle = (at: number) => ({ x: LEFT + (at % SIZE) * STEP, y: TOP + Math.floor(at / SIZE) * STEP })
+
+/** The point that a press at (x, y) means, or −1. */
+export function pointAt(x: number, y: number): number {
+  const col = Math.round((x - LEFT) / STEP)
+  const row = Math.round((y - TOP) / STEP)
+  if (col < 0 || col >= SIZE || row < 0 || row >= SIZE) return -1
+  return Math.hypot(x - LEFT - col * STEP, y - TOP - row * STEP) < REACH ? row * SIZE + col : -1
+}
+
+export function drawBackground({ W, H }: Env, ui: Ui) {
+  ui.blit('room', 0, 0, W, H, c => {
+    const light = c.createRadialGradient(W / 2, H / 2, 60, W / 2, H / 2, 0.66 * W)
+    light.addColorStop(0, '#4a3620')
+    light.addColorStop(1, '#140e09')
+    c.fillStyle = light
+    c.fillRect(0, 0, W, H)
+  })
+}
+
+export function drawBoard(ui: Ui) {
+  const out = EDGE + MARGIN
+  ui.blit('board', LEFT - out, TOP - out, FIELD + 2 * out, FIELD + 2 * out, c => {
+    c.translate(out, out)
+    paintWood(c)
+    paintLines(c)
+    paintNames(c)
+  })
+}
+
+function paintWood(c: Ctx) {
+  const side = FIELD + 2 * EDGE
+  const board = (inset = 0) => rr(c, inset - EDGE, inset - EDGE, side - 2 * inset, side - 2 * inset, 6)
+  c.save()
+  c.shadowColor = 'rgba(0,0,0,0.6)'
+  c.shadowBlur = 16
+  c.shadowOffsetY = 5
+  c.fillStyle = '#a87a38'
+  board()
+  c.fill()
+  c.restore()
+  c.save()
+  board()
+  c.clip()
+  woodGrain(c, -EDGE, -EDGE, side, side, '#d6a85a', 21)
+  c.restore()
+  c.strokeStyle = 'rgba(255,240,205,0.45)'
+  c.lineWidth = 2
+  board(1)
+  c.stroke()
+}
+
+function paintLines(c: Ctx) {
+  c.strokeStyle = 'rgba(50,30,8,0.8)'
+  c.lineWidth = 1
+  c.beginPath()
+  for (let i = 0; i < SIZE; i++) {
+    c.moveTo(0, i * STEP)
+    c.lineTo(FIELD, i * STEP)
+    c.moveTo(i * STEP, 0)
+    c.lineTo(i * STEP, FIELD)
+  }
+  c.stroke()
+  c.lineWidth = 2.5
+  c.strokeRect(0, 0, FIELD, FIELD)
+  c.fillStyle = '#32200a'
+  for (const at of STARS) {
+    const { x, y } = middle(at)
+    c.beginPath()
+    c.arc(x - LEFT, y - TOP, 4, 0, TAU)
+    c.fill()
+  }
+}
+
+function paintNames(c: Ctx) {
+  c.fillStyle = 'rgba(60,36,10,0.85)'
+  c.font = '700 9px system-ui, sans-serif'
+  c.textAlign = 'center'
+  c.textBaseline = 'middle'
+  for (let i = 0; i < SIZE; i++) {
+    c.fillText('ABCDEFGHJKLMNOP'[i], i * STEP, -19)
+    c.fillText(String(SIZE - i), -19, i * STEP)
+  }
+}
+
+export function drawStone(ui: Ui, side: Side, x: number, y: number, r = STONE) {
+  const half = Math.ceil(r) + 4
+  ui.blit(`stone ${side} ${r}`, x - half, y - half, 2 * half, 2 * half, c => {
+    c.translate(half, half)
+    paintStone(c, side, r)
+  })
+}
+
+function paintStone(c: Ctx, side: Side, r: number) {
+  const shadow = c.createRadialGradient(1, 2.5, 0.7 * r, 1, 2.5, r + 1.5)
+  shadow.addColorStop(0, 'rgba(30,15,0,0.55)')
+  shadow.addColorStop(1, 'rgba(30,15,0,0)')
+  c.fillStyle = shadow
+  c.fillRect(-r - 4, -r - 4, 2 * r + 8, 2 * r + 8)
+  const body = c.createRadialGradient(-0.35 * r, -0.4 * r, 0.05 * r, -0.1 * r, -0.1 * r, 1.15 * r)
+  const shades = side === BLACK ? ['#7d828c', '#2a2c32', '#050506'] : ['#ffffff', '#f3f0e8', '#b9b3a4']
+  shades.forEach((shade, i) => {
+    body.addColorStop(i / 2, shade)
+  })
+  c.fillStyle = body
+  c.beginPath()
+  c.arc(0, 0, r, 0, TAU)
+  c.fill()
+}
+
+/** `born`: when each stone was placed, on the same clock as `now`. */
+export function drawStones(ctx: Ctx, ui: Ui, b: Board, born: readonly number[], now: number) {
+  b.forEach((side, at) => {
+    if (!side) return
+    const { x, y } = middle(at)
+    const landed = ease((now - born[at]) / DROP_TIME)
+    const size = lerp(0.85, 1, landed)
+    ctx.save()
+    ctx.translate(x, y - lerp(14, 0, landed))
+    ctx.scale(size, size)
+    drawStone(ui, side as Side, 0, 0)
+    ctx.restore()
+  })
+}
+
+/** The stone that would be placed; `aimed` when another tap places it. */
+export function drawGhost(ctx: Ctx, ui: Ui, side: Side, at: number, aimed: boolean) {
+  const { x, y } = middle(at)
+  ctx.save()
+  ctx.globalAlpha = aimed ? 0.7 : 0.4
+  drawStone(ui, side, x, y)
+  ctx.restore()
+  if (aimed) ring(ctx, at, 0.55 * STEP, GOLD)
+}
+
+export const drawLast = (ctx: Ctx, at: number) => ring(ctx, at, 0.17 * STEP, RED)
+
+function ring(ctx: Ctx, at: number, r: number, color: string) {
+  const { x, y } = middle(at)
+  ctx.strokeStyle = color
+  ctx.lineWidth = 2.5
+  ctx.beginPath()
+  ctx.arc(x, y, r, 0, TAU)
+  ctx.stroke()
+}
+
+/** `t` seconds after the line was completed. */
+export function drawWinLine(ctx: Ctx, line: readonly number[], t: number) {
+  const from = middle(line[0])
+  const to = middle(line.at(-1)!)
+  const part = Math.min(1, t / WIN_TIME)
+  ctx.save()
+  ctx.strokeStyle = RED
+  ctx.lineWidth = 5
+  ctx.lineCap = 'round'
+  ctx.beginPath()
+  ctx.moveTo(from.x, from.y)
+  ctx.lineTo(lerp(from.x, to.x, part), lerp(from.y, to.y, part))
+  ctx.stroke()
+  ctx.restore()
+}

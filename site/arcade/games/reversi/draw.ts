@@ -1,0 +1,224 @@
+import type { Env } from '../../contract'
+import { rr } from '../../kit/basics/draw'
+import { ease, lerp } from '../../kit/basics/ease'
+import { woodGrain } from '../../kit/table/medium'
+import type { Ui } from '../../kit/table/panel'
+import { feltTexture } from '../../kit/table/textures'
+import { BLACK, type Board, flips, moves, other, SIZE, type Side, WHITE } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const CELL = 64
+const FIELD = SIZE * CELL
+const BOARD = { x: (800 - FIELD) / 2, y: 70 }
+/** The wooden frame around the felt. */
+const FRAME = { side: 16, top: 10, bottom: 12 }
+/** Room around the frame for its shadow. */
+const MARGIN = 22
+const DISC = 0.41 * CELL
+const TAU = Math.PI * 2
+
+/** Seconds in which a new disc drops onto the board, and pixels that it comes from above. */
+const DROP = { time: 0.2, height: 16 }
+
+const FACES = {
+  [BLACK]: { light: '#5c6169', deep: '#0c0d10', rim: '#1b1d22' },
+  [WHITE]: { light: '#ffffff', deep: '#cfd3d6', rim: '#dfe2e4' },
+}
+
+/** A disc turning over: `t` below 0 while it waits, then from 0 to 1. */
+export type Flip = { sq: number; t: number; to: Side }
+
+export const middle = (sq: number) => ({
+  x: BOARD.x + ((sq % SIZE) + 0.5) * CELL,
+  y: BOARD.y + (Math.floor(sq / SIZE) + 0.5) * CELL,
+})
+
+/** The square under a point, or −1. */
+export function squareAt(x: number, y: number): number {
+  const col = Math.floor((x - BOARD.x) / CELL)
+  const row = Math.floor((y - BOARD.y) / CELL)
+  return col >= 0 && col < SIZE && row >= 0 && row < SIZE ? row * SIZE + col : -1
+}
+
+export function drawBackground({ W, H }: Env, ui: Ui) {
+  ui.blit('room', 0, 0, W, H, c => {
+    const light = c.createLinearGradient(0, 0, 0, H)
+    light.addColorStop(0, '#1c3a2c')
+    light.addColorStop(1, '#0a1711')
+    c.fillStyle = light
+    c.fillRect(0, 0, W, H)
+  })
+}
+
+export function drawBoard(ui: Ui) {
+  const w = FIELD + 2 * (FRAME.side + MARGIN)
+  const h = FIELD + FRAME.top + FRAME.bottom + 2 * MARGIN
+  ui.blit('board', BOARD.x - FRAME.side - MARGIN, BOARD.y - FRAME.top - MARGIN, w, h, c => {
+    c.translate(MARGIN, MARGIN)
+    paintFrame(c, w - 2 * MARGIN, h - 2 * MARGIN)
+    c.translate(FRAME.side, FRAME.top)
+    paintField(c)
+  })
+}
+
+function paintFrame(c: Ctx, w: number, h: number) {
+  c.save()
+  c.shadowColor = 'rgba(0,0,0,0.6)'
+  c.shadowBlur = 18
+  c.shadowOffsetY = 5
+  c.fillStyle = '#5a3418'
+  rr(c, 0, 0, w, h, 10)
+  c.fill()
+  c.restore()
+  c.save()
+  rr(c, 0, 0, w, h, 10)
+  c.clip()
+  woodGrain(c, 0, 0, w, h, '#7a4a24', 31)
+  c.strokeStyle = 'rgba(255,220,165,0.3)'
+  c.lineWidth = 2
+  rr(c, 1, 1, w - 2, h - 2, 9)
+  c.stroke()
+  c.restore()
+}
+
+function paintField(c: Ctx) {
+  c.save()
+  c.beginPath()
+  c.rect(0, 0, FIELD, FIELD)
+  c.clip()
+  feltTexture(c, 0, 0, FIELD, FIELD, '#1f8a4c', 9)
+  c.strokeStyle = 'rgba(4,40,20,0.75)'
+  c.lineWidth = 2
+  c.beginPath()
+  for (let i = 1; i < SIZE; i++) {
+    c.moveTo(i * CELL, 0)
+    c.lineTo(i * CELL, FIELD)
+    c.moveTo(0, i * CELL)
+    c.lineTo(FIELD, i * CELL)
+  }
+  c.stroke()
+  c.fillStyle = '#04281a'
+  for (const x of [2, 6]) {
+    for (const y of [2, 6]) {
+      c.beginPath()
+      c.arc(x * CELL, y * CELL, 4.5, 0, TAU)
+      c.fill()
+    }
+  }
+  c.restore()
+  c.strokeStyle = 'rgba(0,0,0,0.55)'
+  c.lineWidth = 3
+  c.strokeRect(-1, -1, FIELD + 2, FIELD + 2)
+}
+
+/** `open` is the disc's width, from 0 (on its edge) to 1; `lift` its height over the board. */
+export function drawDisc(ctx: Ctx, ui: Ui, side: Side, x: number, y: number, { r = DISC, open = 1, lift = 0 } = {}) {
+  const half = Math.ceil(r) + 5
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.scale(open, 1)
+  ui.blit(`shadow ${r}`, -half, -half, 2 * half, 2 * half, c => {
+    const shadow = c.createRadialGradient(half, half + 3, 0.8 * r, half, half + 3, r + 2)
+    shadow.addColorStop(0, 'rgba(0,0,0,0.45)')
+    shadow.addColorStop(1, 'rgba(0,0,0,0)')
+    c.fillStyle = shadow
+    c.fillRect(0, 0, 2 * half, 2 * half)
+  })
+  ui.blit(`disc ${side} ${r}`, -half, -half - lift, 2 * half, 2 * half, c => {
+    c.translate(half, half)
+    paintDisc(c, side, r)
+  })
+  ctx.restore()
+}
+
+function paintDisc(c: Ctx, side: Side, r: number) {
+  const { light, deep } = FACES[side]
+  const circle = (y: number, radius: number) => {
+    c.beginPath()
+    c.arc(0, y, radius, 0, TAU)
+  }
+  // The other face shows below as the disc's thickness.
+  c.fillStyle = FACES[other(side)].rim
+  circle(2.5, r)
+  c.fill()
+  const face = c.createRadialGradient(-0.35 * r, -0.4 * r, 0.08 * r, 0, 0, 1.05 * r)
+  face.addColorStop(0, light)
+  face.addColorStop(1, deep)
+  c.fillStyle = face
+  circle(0, r)
+  c.fill()
+  c.strokeStyle = side === BLACK ? 'rgba(255,255,255,0.14)' : 'rgba(0,0,0,0.1)'
+  c.lineWidth = 1.2
+  circle(0, r - 0.8)
+  c.stroke()
+}
+
+export function drawDiscs(ctx: Ctx, ui: Ui, b: Board, turning: readonly Flip[], last: number, age: number) {
+  b.forEach((side, sq) => {
+    if (!side) return
+    const { x, y } = middle(sq)
+    const flip = turning.find(flip => flip.sq === sq)
+    if (flip) {
+      const t = Math.max(0, Math.min(1, flip.t))
+      const open = Math.max(0.04, Math.abs(Math.cos(Math.PI * t)))
+      drawDisc(ctx, ui, t < 0.5 ? other(flip.to) : flip.to, x, y, { open, lift: 8 * Math.sin(Math.PI * t) })
+    } else {
+      drawDisc(ctx, ui, side as Side, x, y, { lift: sq === last ? lerp(DROP.height, 0, ease(age / DROP.time)) : 0 })
+    }
+  })
+  if (last < 0) return
+  const { x, y } = middle(last)
+  dot(ctx, x, y, 4.5, '#e74c3c')
+}
+
+function dot(ctx: Ctx, x: number, y: number, r: number, color: string) {
+  ctx.fillStyle = color
+  ctx.beginPath()
+  ctx.arc(x, y, r, 0, TAU)
+  ctx.fill()
+}
+
+/** What the side may do: the move under the pointer with all that it turns over, and with `hints` the others. */
+export function drawMoves(ctx: Ctx, ui: Ui, b: Board, side: Side, hints: boolean, clock: number) {
+  const hovered = squareAt(ui.mx, ui.my)
+  for (const sq of moves(b, side)) {
+    const { x, y } = middle(sq)
+    if (sq === hovered) {
+      drawDisc(ctx, ui, side, x, y)
+      dot(ctx, x, y + 1, DISC + 3, 'rgba(31,138,76,0.45)')
+      for (const turned of flips(b, sq, side)) {
+        const at = middle(turned)
+        dot(ctx, at.x, at.y, 0.12 * CELL, '#ffd54f')
+      }
+    } else if (hints) {
+      const color = side === BLACK ? 'rgba(0,0,0,0.4)' : 'rgba(255,255,255,0.5)'
+      dot(ctx, x, y, 8 + 1.5 * Math.sin(4 * clock), color)
+    }
+  }
+}
+
+/** Which part of the discs is black. */
+export function drawBalance(ctx: Ctx, x: number, y: number, black: number) {
+  const w = 120
+  const h = 8
+  ctx.save()
+  rr(ctx, x, y, w, h, 4)
+  ctx.clip()
+  ctx.fillStyle = '#f4f5f6'
+  ctx.fillRect(x, y, w, h)
+  ctx.fillStyle = '#15171b'
+  ctx.fillRect(x, y, w * black, h)
+  ctx.restore()
+  ctx.strokeStyle = 'rgba(255,255,255,0.35)'
+  ctx.lineWidth = 1
+  rr(ctx, x, y, w, h, 4)
+  ctx.stroke()
+}
+
+export function drawNotice({ ctx, W, H, text }: Env, notice: string) {
+  ctx.fillStyle = 'rgba(6,10,8,0.88)'
+  rr(ctx, W / 2 - 180, H / 2 - 26, 360, 52, 12)
+  ctx.fill()
+  text(notice, W / 2, H / 2 + 1, 20, '#ffd54f')
+}
