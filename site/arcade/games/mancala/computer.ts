@@ -1,0 +1,61 @@
+import type { Helpers } from '../../contract'
+import { type Found, makeSearch } from '../../kit/table/search'
+import { BOTTOM, type Board, legal, other, type Side, STORE, sow, TOP } from './rules'
+
+/** By strength: turns to look ahead, and milliseconds for it. Easy doesn't search. */
+export const LEVELS = [
+  { depth: 0, ms: 0 },
+  { depth: 3, ms: 150 },
+  { depth: 30, ms: 380 },
+]
+/** How often Easy plays any pit, and what another turn is worth to it in seeds. */
+const EASY = { stray: 0.45, again: 2 }
+/** Seeds that are safe at the end of a game count so many times. */
+const FINAL = 100
+
+const search = makeSearch(1023)
+
+const lead = (b: Board) => b[STORE[TOP]] - b[STORE[BOTTOM]]
+
+/** What sowing the pit is worth to the top side, with `depth` turns to look at, this one included. */
+function worth(b: Board, pit: number, depth: number, alpha: number, beta: number, side: Side): number {
+  const { board, again, over } = sow(b, pit)
+  if (over) return FINAL * lead(board)
+  return again ? minimax(board, depth, alpha, beta, side) : minimax(board, depth - 1, alpha, beta, other(side))
+}
+
+/** What the position is worth to the top side; outside the window, a bound. */
+function minimax(b: Board, depth: number, alpha: number, beta: number, side: Side): number {
+  search.enter()
+  if (depth === 0) return lead(b)
+  let best = side === TOP ? -Infinity : Infinity
+  for (const pit of legal(b, side)) {
+    const score = worth(b, pit, depth, alpha, beta, side)
+    if (side === TOP) {
+      best = Math.max(best, score)
+      alpha = Math.max(alpha, score)
+    } else {
+      best = Math.min(best, score)
+      beta = Math.min(beta, score)
+    }
+    if (alpha >= beta) break
+  }
+  return best
+}
+
+export function searchRoot(b: Board, pits: readonly number[], { depth, ms }: (typeof LEVELS)[number]): Found<number> {
+  return search.pick(pits, { depth, ms, value: (pit, d, alpha) => worth(b, pit, d, alpha, Infinity, TOP) })
+}
+
+/** The pit that the top side sows. */
+export function aiPick(b: Board, diff: number, { rand, shuffle }: Pick<Helpers, 'rand' | 'shuffle'>): number {
+  const pits = shuffle(legal(b, TOP))
+  if (pits.length === 1) return pits[0]
+  if (diff > 0) return searchRoot(b, pits, LEVELS[diff]).move
+  if (rand(0, 1) < EASY.stray) return pits[0]
+  const gains = pits.map(pit => {
+    const { board, again } = sow(b, pit)
+    return board[STORE[TOP]] + (again ? EASY.again : 0)
+  })
+  return pits[gains.indexOf(Math.max(...gains))]
+}

@@ -1,0 +1,229 @@
+import type { Env } from '../../contract'
+import { rr, shade } from '../../kit/basics/draw'
+import { ease, lerp } from '../../kit/basics/ease'
+import type { Point } from '../../kit/basics/geometry'
+import { woodGrain } from '../../kit/table/medium'
+import type { Ui } from '../../kit/table/panel'
+import { type Board, type Sowing, STORE, sideOf, TOP } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const BOARD = { x: 40, y: 160, w: 720, h: 270 }
+const ROUND = 80
+/** Room around the board for its shadow. */
+const MARGIN = 30
+const MIDDLE = BOARD.y + BOARD.h / 2
+/** Half the width and height of the hollows. */
+const PIT = { w: 36, h: 43 }
+const POT = { w: 31, h: 92 }
+/** How far from its middle a pit can be pressed. */
+const REACH = { x: 42, y: 56 }
+const TAU = Math.PI * 2
+const GOLD = '#ffd54f'
+
+const SEED = 7.5
+const SEEDS = ['#e8574a', '#f2a33a', '#f4dc5c', '#7ecb5a', '#3fb6a8', '#4a8fe0', '#9a6be0', '#f3efe4']
+/** No more than these are drawn: a heap looks the same. */
+const MOST = { pit: 26, store: 60 }
+
+const isStore = (entry: number) => entry === STORE[0] || entry === STORE[1]
+
+/** The middle of a pit or a store. */
+export function middle(entry: number): Point {
+  if (isStore(entry)) return { x: entry === STORE[TOP] ? 105 : 695, y: MIDDLE }
+  return sideOf(entry) === TOP ? { x: 180 + 88 * (12 - entry), y: 230 } : { x: 180 + 88 * entry, y: 360 }
+}
+
+/** The pit under a point, or −1. */
+export function pitUnder(x: number, y: number): number {
+  for (let pit = 0; pit < STORE[TOP]; pit++) {
+    const at = middle(pit)
+    if (!isStore(pit) && Math.abs(x - at.x) <= REACH.x && Math.abs(y - at.y) <= REACH.y) return pit
+  }
+  return -1
+}
+
+export function drawBackground({ W, H }: Env, ui: Ui) {
+  ui.blit('room', 0, 0, W, H, c => {
+    const light = c.createRadialGradient(W / 2, MIDDLE, 80, W / 2, MIDDLE, 0.65 * W)
+    light.addColorStop(0, '#4d3524')
+    light.addColorStop(1, '#150d08')
+    c.fillStyle = light
+    c.fillRect(0, 0, W, H)
+  })
+}
+
+export function drawBoard(ui: Ui) {
+  const { x, y, w, h } = BOARD
+  ui.blit('board', x - MARGIN, y - MARGIN, w + 2 * MARGIN, h + 2 * MARGIN, c => {
+    c.translate(MARGIN, MARGIN)
+    c.save()
+    c.shadowColor = 'rgba(0,0,0,0.6)'
+    c.shadowBlur = 22
+    c.shadowOffsetY = 9
+    c.fillStyle = '#5c3416'
+    rr(c, 0, 0, w, h, ROUND)
+    c.fill()
+    c.restore()
+    c.save()
+    rr(c, 0, 0, w, h, ROUND)
+    c.clip()
+    woodGrain(c, 0, 0, w, h, '#8a5428', 17)
+    // A bevel: light from above, shade below.
+    c.lineWidth = 6
+    c.strokeStyle = 'rgba(40,18,4,0.5)'
+    rr(c, 0, -3, w, h, ROUND)
+    c.stroke()
+    c.strokeStyle = 'rgba(255,222,170,0.35)'
+    rr(c, 0, 3, w, h + 6, ROUND)
+    c.stroke()
+    c.restore()
+    c.translate(-x, -y)
+    for (let entry = 0; entry < 14; entry++) paintHollow(c, entry)
+  })
+}
+
+/** Begins a path around a pit or a store, so much larger than its edge. */
+function outline(c: Ctx, entry: number, more = 0) {
+  const { x, y } = middle(entry)
+  if (isStore(entry)) rr(c, x - POT.w - more, y - POT.h - more, 2 * (POT.w + more), 2 * (POT.h + more), POT.w + more)
+  else {
+    c.beginPath()
+    c.ellipse(x, y, PIT.w + more, PIT.h + more, 0, 0, TAU)
+  }
+}
+
+function paintHollow(c: Ctx, entry: number) {
+  const { x, y } = middle(entry)
+  const half = isStore(entry) ? POT.h : PIT.h
+  const deep = c.createLinearGradient(0, y - half, 0, y + half)
+  deep.addColorStop(0, '#24110a')
+  deep.addColorStop(0.45, '#4a2812')
+  deep.addColorStop(1, '#7d4c26')
+  c.fillStyle = deep
+  outline(c, entry)
+  c.fill()
+  c.save()
+  c.clip()
+  c.lineWidth = 9
+  c.strokeStyle = 'rgba(0,0,0,0.28)'
+  c.translate(0, 3)
+  outline(c, entry, 2)
+  c.stroke()
+  c.restore()
+  const rim = c.createLinearGradient(x, y - half, x, y + half)
+  rim.addColorStop(0, 'rgba(30,12,2,0.7)')
+  rim.addColorStop(1, 'rgba(255,220,165,0.6)')
+  c.strokeStyle = rim
+  c.lineWidth = 2.5
+  outline(c, entry, 1)
+  c.stroke()
+}
+
+/** Where the seed number `k` lies in its heap. */
+function seedAt(entry: number, k: number): Point {
+  const { x, y } = middle(entry)
+  const angle = 2.399 * k
+  const r = 4 + 4.1 * Math.sqrt(k)
+  const [wide, high] = isStore(entry) ? [0.62, 2.1] : [1.05, 1.25]
+  return { x: x + wide * r * Math.cos(angle), y: y + high * r * Math.sin(angle) }
+}
+
+function drawSeed(ui: Ui, entry: number, k: number, x: number, y: number) {
+  const color = SEEDS[(3 * k + 5 * entry) % SEEDS.length]
+  const half = SEED + 3
+  ui.blit(color, x - half, y - half, 2 * half, 2 * half, c => {
+    c.translate(half, half)
+    const ball = (r: number, dx: number, dy: number, fill: string | CanvasGradient) => {
+      c.fillStyle = fill
+      c.beginPath()
+      c.arc(dx, dy, r, 0, TAU)
+      c.fill()
+    }
+    const light = c.createRadialGradient(-2.2, -2.6, 0.5, 0, 0, SEED)
+    light.addColorStop(0, shade(color, 70))
+    light.addColorStop(0.4, color)
+    light.addColorStop(1, shade(color, -85))
+    ball(SEED, 1, 2, 'rgba(0,0,0,0.35)')
+    ball(SEED, 0, 0, light)
+    ball(1.4, -2.3, -2.7, 'rgba(255,255,255,0.85)')
+  })
+}
+
+export function drawSeeds(env: Env, ui: Ui, b: Board) {
+  b.forEach((seeds, entry) => {
+    const store = isStore(entry)
+    for (let k = 0; k < Math.min(seeds, store ? MOST.store : MOST.pit); k++) {
+      const { x, y } = seedAt(entry, k)
+      drawSeed(ui, entry, k, x, y)
+    }
+    const { x, y } = middle(entry)
+    const below = store || sideOf(entry) !== TOP
+    const at = y + (below ? 1 : -1) * (store ? POT.h + 15 : PIT.h + 14)
+    const [w, h] = store ? [42, 24] : [34, 20]
+    env.ctx.fillStyle = 'rgba(20,9,3,0.78)'
+    rr(env.ctx, x - w / 2, at - h / 2, w, h, h / 2)
+    env.ctx.fill()
+    env.text(seeds, x, at + 1, store ? 20 : 16, store ? GOLD : '#fff')
+  })
+}
+
+/** Rings around the pits that may be sown. */
+export function drawPlayable(ctx: Ctx, pits: readonly number[], hover: number) {
+  for (const pit of pits) {
+    ctx.strokeStyle = pit === hover ? GOLD : 'rgba(255,213,79,0.45)'
+    ctx.lineWidth = pit === hover ? 4 : 2.5
+    outline(ctx, pit, 3)
+    ctx.stroke()
+  }
+}
+
+/** Shows where the last seed would fall, and what comes of it. */
+export function drawPreview(env: Env, { last, again, captured }: Sowing) {
+  const { ctx } = env
+  const [tint, ink, text] = again
+    ? ['rgba(90,230,110,0.35)', '#9dffac', 'extra turn!']
+    : captured
+      ? ['rgba(255,150,40,0.4)', '#ffc078', `capture ${captured}`]
+      : ['rgba(255,255,255,0.16)', '#f3ebdf', 'lands here']
+  ctx.fillStyle = tint
+  outline(ctx, last)
+  ctx.fill()
+  // Between the rows; above the stores, which have no room beside them.
+  const x = middle(last).x
+  const y = isStore(last) ? MIDDLE - POT.h - 15 : MIDDLE
+  ctx.fillStyle = 'rgba(20,9,3,0.85)'
+  rr(ctx, x - 42, y - 10, 84, 20, 10)
+  ctx.fill()
+  env.text(text, x, y + 1, 13, ink)
+}
+
+/** A seed on its way from one entry to the next; `t` from 0 to 1, `left` more will follow it. */
+export type Flight = { from: number; to: number; t: number; left: number }
+
+export function drawFlight(env: Env, ui: Ui, b: Board, { from, to, t, left }: Flight) {
+  const a = middle(from)
+  const z = seedAt(to, b[to])
+  const k = ease(t)
+  const x = lerp(a.x, z.x, k)
+  const y = lerp(a.y, z.y, k) - 40 * Math.sin(Math.PI * k)
+  drawSeed(ui, to, b[to], x, y)
+  if (left) env.text(`×${left}`, x, y - 18, 15, '#fff')
+}
+
+export function drawSown(ctx: Ctx, pit: number) {
+  ctx.fillStyle = 'rgba(255,213,79,0.2)'
+  outline(ctx, pit)
+  ctx.fill()
+}
+
+export function drawMessage(env: Env, text: string) {
+  const { ctx, W } = env
+  ctx.fillStyle = 'rgba(10,6,3,0.8)'
+  rr(ctx, W / 2 - 130, 84, 260, 42, 12)
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(124,255,154,0.6)'
+  ctx.lineWidth = 2
+  ctx.stroke()
+  env.text(text, W / 2, 106, 19, '#7cff9a')
+}
