@@ -24,7 +24,7 @@ const GOLD = '#ffd54f'
 const RED = '#e53935'
 
 /** Seconds in which a new stone comes down, and those in which the winning line is drawn. */
-const DROP_TIME = 1 / 6
+export const DROP_TIME = 1 / 6
 const WIN_TIME = 1 / 3
 
 const STARS = [3, 11].flatMap(row => [3, 11].map(col => row * SIZE + col)).concat((POINTS - 1) / 2)

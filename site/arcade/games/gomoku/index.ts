@@ -5,6 +5,7 @@ import { lineAt } from '../../kit/table/lines'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick } from './computer'
 import {
+  DROP_TIME,
   drawBackground,
   drawBoard,
   drawGhost,
@@ -118,7 +119,7 @@ function create(env: Env): GameInstance {
     if (canPlace(ghost)) drawGhost(ctx, ui, table.turn, ghost, aim >= 0)
     drawStones(ctx, ui, b, born, table.clock)
     if (winLine) drawWinLine(ctx, winLine, table.clock - winT)
-    else if (last >= 0) drawLast(ctx, last)
+    else if (table.clock - born[last] > DROP_TIME) drawLast(ctx, last)
     drawSeats()
     drawRecord()
     table.drawBanner()

@@ -155,6 +155,7 @@ function paintDisc(c: Ctx, side: Side, r: number) {
 }
 
 export function drawDiscs(ctx: Ctx, ui: Ui, b: Board, turning: readonly Flip[], last: number, age: number) {
+  const lift = lerp(DROP.height, 0, ease(age / DROP.time))
   b.forEach((side, sq) => {
     if (!side) return
     const { x, y } = middle(sq)
@@ -164,12 +165,12 @@ export function drawDiscs(ctx: Ctx, ui: Ui, b: Board, turning: readonly Flip[], 
       const open = Math.max(0.04, Math.abs(Math.cos(Math.PI * t)))
       drawDisc(ctx, ui, t < 0.5 ? other(flip.to) : flip.to, x, y, { open, lift: 8 * Math.sin(Math.PI * t) })
     } else {
-      drawDisc(ctx, ui, side as Side, x, y, { lift: sq === last ? lerp(DROP.height, 0, ease(age / DROP.time)) : 0 })
+      drawDisc(ctx, ui, side as Side, x, y, { lift: sq === last ? lift : 0 })
     }
   })
   if (last < 0) return
   const { x, y } = middle(last)
-  dot(ctx, x, y, 4.5, '#e74c3c')
+  dot(ctx, x, y - lift, 4.5, '#e74c3c')
 }
 
 function dot(ctx: Ctx, x: number, y: number, r: number, color: string) {
