@@ -32,18 +32,26 @@ export function follow(trail: Trail, { x, y }: Point, t: number, seconds: number
   while (trail[0].t < t - seconds) trail.shift()
 }
 
-/** A ribbon that grows thin and faint towards its oldest end. */
+/** A ribbon that grows thin and faint towards its oldest end. The colour has six hex digits. */
 export function drawTrail(ctx: CanvasRenderingContext2D, trail: Trail, width: number, color: string) {
-  ctx.save()
-  ctx.strokeStyle = color
-  for (let i = 1; i < trail.length; i++) {
-    const nearness = i / trail.length
-    ctx.globalAlpha = 0.5 * nearness
-    ctx.lineWidth = width * nearness
-    ctx.beginPath()
-    ctx.moveTo(trail[i - 1].x, trail[i - 1].y)
-    ctx.lineTo(trail[i].x, trail[i].y)
-    ctx.stroke()
+  if (trail.length < 2) return
+  const { x, y } = trail[trail.length - 1]
+  const length = Math.max(1, ...trail.map(place => Math.hypot(place.x - x, place.y - y)))
+  const fade = ctx.createRadialGradient(x, y, 0, x, y, length)
+  fade.addColorStop(0, `${color}90`)
+  fade.addColorStop(1, `${color}00`)
+  ctx.fillStyle = fade
+  ctx.beginPath()
+  // Along one edge to the newest place, back along the other.
+  for (const side of [1, -1]) {
+    for (let n = 0; n < trail.length; n++) {
+      const i = side > 0 ? n : trail.length - 1 - n
+      const from = trail[Math.max(0, i - 1)]
+      const to = trail[Math.min(trail.length - 1, i + 1)]
+      const way = Math.hypot(to.x - from.x, to.y - from.y) || 1
+      const reach = (side * width * i) / (2 * (trail.length - 1) * way)
+      ctx.lineTo(trail[i].x - reach * (to.y - from.y), trail[i].y + reach * (to.x - from.x))
+    }
   }
-  ctx.restore()
+  ctx.fill()
 }
