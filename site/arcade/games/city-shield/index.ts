@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
+import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { CRATE_COLORS } from './draw/flying'
 import { addRing, advanceView, drawGame, makeView } from './draw/frame'
@@ -12,12 +13,6 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const view = makeView(env, whole(env.load('bestWave'), 0))
 
-  /** A floating text that stays within the canvas. */
-  const say = (x: number, y: number, str: string, color: string, size: number) => {
-    const half = 0.32 * size * str.length
-    fx.text(env.clamp(x, half, W - half), Math.max(50, y), str, color, size)
-  }
-
   function tell(event: Event) {
     switch (event.kind) {
       case 'wave':
@@ -27,11 +22,11 @@ function create(env: Env): GameInstance {
       case 'fired':
         sfx('shoot')
         fx.burst(event.base.x, MUZZLE, ['#74b9ff', '#fff'], 5, 90, { gravity: 0, life: 0.3, size: 2.5 })
-        if (event.base.ammo === 3) say(event.base.x, GY - 50, 'LOW', '#feca57', 14)
+        if (event.base.ammo === 3) floatNear(env, event.base.x, GY - 50, 'LOW', '#feca57', 14)
         return
       case 'empty':
         sfx('hit')
-        return say(event.at.x, event.at.y, 'EMPTY', '#ff6b6b', 16)
+        return floatNear(env, event.at.x, event.at.y, 'EMPTY', '#ff6b6b', 16)
       case 'blast':
         return showBlast(event.blast)
       case 'intercepted':
@@ -39,8 +34,8 @@ function create(env: Env): GameInstance {
         return event.big ? fx.shake(4, 0.15) : undefined
       case 'kill': {
         const { at, count, points } = event
-        if (count === 1) say(at.x, at.y - 12, `+${points}`, '#fff', 15)
-        else say(at.x, at.y - 12, `CHAIN ×${count}`, '#feca57', 18 + 2 * Math.min(count, 6))
+        if (count === 1) floatNear(env, at.x, at.y - 12, `+${points}`, '#fff', 15)
+        else floatNear(env, at.x, at.y - 12, `CHAIN ×${count}`, '#feca57', 18 + 2 * Math.min(count, 6))
         return count >= 4 ? fx.shake(3, 0.15) : undefined
       }
       case 'split':
@@ -59,7 +54,7 @@ function create(env: Env): GameInstance {
           up: 120,
         })
       case 'battery lost':
-        return say(event.base.x, GY - 40, 'BATTERY LOST', '#ff6b6b', 16)
+        return floatNear(env, event.base.x, GY - 40, 'BATTERY LOST', '#ff6b6b', 16)
       case 'caught':
         return showCatch(event.crate)
       case 'crate lost':
@@ -88,7 +83,7 @@ function create(env: Env): GameInstance {
   function showCatch({ x, y, kind }: Crate) {
     sfx('score')
     fx.burst(x, y, ['#55efc4', '#fff', '#feca57'], 26, 240)
-    say(x, y, kind === 'ammo' ? 'AMMO +4' : 'MEGA BLASTS ×3', CRATE_COLORS[kind], 22)
+    floatNear(env, x, y, kind === 'ammo' ? 'AMMO +4' : 'MEGA BLASTS ×3', CRATE_COLORS[kind], 22)
   }
 
   function show() {

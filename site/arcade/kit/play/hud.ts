@@ -29,3 +29,9 @@ export function lifeRow(
   }
   ctx.fill()
 }
+
+/** A floating text near the point, moved so far that all of it stays on the canvas and below `top`. */
+export function floatNear(env: Env, x: number, y: number, str: string, color: string, size: number, top = 50) {
+  const half = 0.32 * size * str.length
+  env.fx.text(env.clamp(x, half, env.W - half), Math.max(top, y), str, color, size)
+}

@@ -1,0 +1,141 @@
+/** Who lives on the planet, who comes for them, and who guards them. `sx` is the place on the screen. */
+import { disc, rr } from '../../../kit/basics/draw'
+import { hsh } from '../../../kit/basics/random'
+import { glowFill, stamp, upright } from '../../../kit/play/stamp'
+import type { Colonist, Enemy, Ship } from '../rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const TAU = 2 * Math.PI
+
+/** Stands on its feet at (sx, y). */
+export function drawColonist(ctx: Ctx, { y, state, ph }: Colonist, sx: number) {
+  const walks = state === 'walk'
+  const swing = walks ? 3 * Math.sin(8 * ph) : 2
+  ctx.save()
+  ctx.translate(sx, y)
+  ctx.lineCap = 'round'
+  ctx.lineWidth = 2
+  ctx.strokeStyle = '#fff'
+  ctx.beginPath()
+  ctx.moveTo(-1.5, -7)
+  ctx.lineTo(-1.5 - swing, 0)
+  ctx.moveTo(1.5, -7)
+  ctx.lineTo(1.5 + swing, 0)
+  ctx.stroke()
+  ctx.strokeStyle = '#ffe0c0'
+  const hand = walks ? -8 : -22
+  ctx.beginPath()
+  for (const side of [-1, 1]) {
+    ctx.moveTo(4 * side, -14)
+    ctx.lineTo(7 * side, hand)
+  }
+  ctx.stroke()
+  ctx.fillStyle = '#ffd84f'
+  rr(ctx, -4, -16, 8, 10, 3)
+  ctx.fill()
+  ctx.fillStyle = '#ffe0c0'
+  disc(ctx, 0, -20, 4)
+  ctx.restore()
+}
+
+export function drawAbductor(ctx: Ctx, { y, grab }: Enemy, sx: number, t: number) {
+  if (grab) {
+    ctx.fillStyle = 'rgba(120,255,180,0.18)'
+    ctx.beginPath()
+    for (const [dx, dy] of [
+      [-8, 6],
+      [8, 6],
+      [14, 30],
+      [-14, 30],
+    ])
+      ctx.lineTo(sx + dx, y + dy)
+    ctx.fill()
+  }
+  stamp(ctx, 'saucer', 70, 50, paintSaucer, sx, y)
+  for (let i = 0; i < 3; i++) {
+    ctx.fillStyle = Math.floor(6 * t) % 3 === i ? '#ffd84f' : '#2a4a3a'
+    disc(ctx, sx + 10 * (i - 1), y + 2.5 - (i === 1 ? 0 : 1), 2)
+  }
+}
+
+function paintSaucer(ctx: Ctx) {
+  ctx.fillStyle = 'rgba(160,255,220,0.8)'
+  ctx.beginPath()
+  ctx.arc(0, -3, 9, Math.PI, 0)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(255,255,255,0.8)'
+  ctx.beginPath()
+  ctx.ellipse(-3.5, -8, 2.6, 1.3, -0.6, 0, TAU)
+  ctx.fill()
+  ctx.beginPath()
+  ctx.ellipse(0, 0, 18, 6, 0, 0, TAU)
+  glowFill(ctx, upright(ctx, -6, 6, '#9affc0', '#2a8a5a'), '#4dffa0', 9)
+}
+
+export function drawMutant(ctx: Ctx, { y, ph }: Enemy, sx: number) {
+  ctx.save()
+  ctx.translate(sx, y)
+  ctx.rotate(0.3 * Math.sin(6 * ph))
+  stamp(ctx, 'mutant', 60, 60, paintMutant)
+  ctx.restore()
+}
+
+function paintMutant(ctx: Ctx) {
+  ctx.beginPath()
+  for (let i = 0; i < 8; i++) {
+    const reach = i % 2 ? 6 : 15
+    ctx.lineTo(reach * Math.cos((i * TAU) / 8), reach * Math.sin((i * TAU) / 8))
+  }
+  ctx.closePath()
+  glowFill(ctx, '#ff5ad1', '#ff5ad1', 12)
+  ctx.fillStyle = '#fff'
+  disc(ctx, 0, 0, 3.5)
+}
+
+export function drawShip(ctx: Ctx, { y, vx, face }: Ship, sx: number, t: number) {
+  ctx.save()
+  ctx.translate(sx, y)
+  ctx.scale(face, 1)
+  if (Math.abs(vx) > 40) {
+    const flame = 8 + 12 * hsh(Math.floor(40 * t)) + Math.abs(vx) / 60
+    for (const [width, length, color] of [
+      [5, flame, '#ff8a3c'],
+      [2.5, 0.6 * flame, '#fff3b0'],
+    ] as const) {
+      ctx.fillStyle = color
+      ctx.beginPath()
+      ctx.moveTo(-17, 1 - width)
+      ctx.quadraticCurveTo(-17 - 2 * length, 1, -17, 1 + width)
+      ctx.fill()
+    }
+  }
+  stamp(ctx, 'ship', 80, 50, paintShip)
+  ctx.restore()
+}
+
+/** Flies to the right. */
+function paintShip(ctx: Ctx) {
+  ctx.beginPath()
+  ctx.moveTo(24, 2)
+  ctx.quadraticCurveTo(10, -7, -6, -7)
+  ctx.lineTo(-15, -14)
+  ctx.lineTo(-20, -14)
+  ctx.lineTo(-18, 6)
+  ctx.quadraticCurveTo(4, 11, 24, 2)
+  glowFill(ctx, upright(ctx, -12, 9, '#e8e8ff', '#6a5adf'), '#7a6bff', 9)
+  ctx.fillStyle = '#7ad8ff'
+  ctx.beginPath()
+  ctx.ellipse(5, -4, 7, 3.2, 0.16, 0, TAU)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(255,255,255,0.75)'
+  ctx.beginPath()
+  ctx.ellipse(3, -5.2, 3, 1, 0.1, 0, TAU)
+  ctx.fill()
+  ctx.fillStyle = '#4536a8'
+  ctx.beginPath()
+  ctx.moveTo(4, 3)
+  ctx.lineTo(-15, 8)
+  ctx.lineTo(-12, 2)
+  ctx.fill()
+}

@@ -1,0 +1,172 @@
+import type { Env } from '../../../contract'
+import { disc, makeCanvas } from '../../../kit/basics/draw'
+import type { Point } from '../../../kit/basics/geometry'
+import { glow } from '../../../kit/play/light'
+import { upright } from '../../../kit/play/stamp'
+import { ground, H, TOP, W, WW, wdx, wrap } from '../planet'
+import { type Game, onScreen } from '../rules'
+import { drawAbductor, drawColonist, drawMutant, drawShip } from './cast'
+import { drawHud } from './hud'
+
+type Ctx = CanvasRenderingContext2D
+
+/** Pixels between two points of the surface line. */
+const SAMPLE = 8
+/** The moon's slow way, from right to left and round again. */
+const MOON_WAY = W + 200
+
+/** `s`: its size. `p`: how much of the ship's way it moves. */
+type Star = Point & { s: number; p: number }
+
+/** What only the screen knows. */
+export type View = {
+  env: Env
+  stars: Star[]
+  sky: HTMLCanvasElement
+  soil: CanvasGradient
+  hills: CanvasGradient
+  /**
+   * How far the camera has come, and where it was last. The camera's own place jumps back after each lap, and what is
+   * far away would jump with it.
+   */
+  pan: number
+  camX: number
+  /** Seconds since the start, and left of the help strip. */
+  t: number
+  hintT: number
+  /** The record when the round began. */
+  bestWave: number
+}
+
+export function makeView(env: Env, { camX }: Game, bestWave: number): View {
+  const { ctx, rand } = env
+  const stars = Array.from({ length: 320 }, () => ({
+    x: rand(0, WW),
+    y: rand(TOP, 470),
+    s: rand(0.4, 2),
+    p: rand(0.2, 0.7),
+  }))
+  const soil = upright(ctx, H - 140, H, '#8a4a2a', '#3a1a10')
+  const hills = upright(ctx, 410, 530, '#41205f', '#2a1238')
+  return { env, stars, sky: paintSky(), soil, hills, pan: camX, camX, t: 0, hintT: 7, bestWave }
+}
+
+export function advanceView(view: View, game: Game, dt: number) {
+  view.t += dt
+  view.hintT -= dt
+  view.pan += wdx(game.camX, view.camX)
+  view.camX = game.camX
+}
+
+export function drawGame(ctx: Ctx, game: Game, view: View) {
+  const { t } = view
+  ctx.drawImage(view.sky, 0, 0)
+  drawStars(ctx, view)
+  drawMoon(ctx, view)
+  drawHills(ctx, view)
+  drawGround(ctx, game, view)
+  for (const colonist of game.colonists) {
+    if (onScreen(game, colonist.x, 20)) drawColonist(ctx, colonist, wdx(colonist.x, game.camX))
+  }
+  for (const enemy of game.enemies) {
+    if (!onScreen(game, enemy.x, 30)) continue
+    const draw = enemy.k === 'mutant' ? drawMutant : drawAbductor
+    draw(ctx, enemy, wdx(enemy.x, game.camX), t)
+  }
+  drawShots(ctx, game)
+  if (game.dying <= 0 && (game.ship.inv <= 0 || Math.floor(12 * t) % 2 === 0)) {
+    drawShip(ctx, game.ship, wdx(game.ship.x, game.camX), t)
+  }
+  drawHud(ctx, game, view)
+}
+
+// The world
+
+function paintSky(): HTMLCanvasElement {
+  const canvas = makeCanvas(W, H)
+  const ctx = canvas.getContext('2d')!
+  const sky = ctx.createLinearGradient(0, TOP, 0, H)
+  sky.addColorStop(0, '#070818')
+  sky.addColorStop(0.7, '#1b1240')
+  sky.addColorStop(1, '#3a1d5a')
+  ctx.fillStyle = sky
+  ctx.fillRect(0, 0, W, H)
+  return canvas
+}
+
+function drawStars(ctx: Ctx, { stars, pan, t }: View) {
+  ctx.fillStyle = '#fff'
+  for (const star of stars) {
+    const x = wrap(star.x - star.p * pan)
+    if (x > W) continue
+    ctx.globalAlpha = 0.4 + 0.4 * Math.sin(2 * t + star.x)
+    ctx.fillRect(x, star.y, star.s, star.s)
+  }
+  ctx.globalAlpha = 1
+}
+
+function drawMoon(ctx: Ctx, { pan }: View) {
+  const way = (740 - 0.05 * pan) % MOON_WAY
+  const x = (way < 0 ? way + MOON_WAY : way) - 100
+  ctx.fillStyle = 'rgba(255,180,120,0.25)'
+  disc(ctx, x, 170, 46)
+  ctx.fillStyle = 'rgba(60,20,60,0.16)'
+  for (const [dx, dy, r] of [
+    [-16, -12, 10],
+    [14, 8, 13],
+    [-12, 22, 6],
+    [16, -24, 6],
+  ])
+    disc(ctx, x + dx, 170 + dy, r)
+}
+
+/** Begins a path along a line of heights, closed below the canvas. */
+function landPath(ctx: Ctx, height: (sx: number) => number) {
+  ctx.beginPath()
+  ctx.moveTo(-SAMPLE, H + 9)
+  for (let sx = -SAMPLE; sx <= W + SAMPLE; sx += SAMPLE) ctx.lineTo(sx, height(sx))
+  ctx.lineTo(W + SAMPLE, H + 9)
+  ctx.closePath()
+}
+
+function drawHills(ctx: Ctx, { pan, hills }: View) {
+  const from = 0.35 * pan
+  landPath(ctx, sx => 470 - 24 * Math.sin((sx + from) / 97) - 13 * Math.sin((sx + from) / 41 + 2))
+  ctx.fillStyle = hills
+  ctx.fill()
+}
+
+function drawGround(ctx: Ctx, { camX }: Game, { soil }: View) {
+  landPath(ctx, sx => ground(camX + sx))
+  ctx.fillStyle = soil
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(255,150,90,0.22)'
+  ctx.lineWidth = 9
+  ctx.stroke()
+  ctx.strokeStyle = '#ffb070'
+  ctx.lineWidth = 2
+  ctx.stroke()
+}
+
+function drawShots(ctx: Ctx, { bullets, lasers, camX }: Game) {
+  for (const { x, y } of bullets) {
+    const sx = wdx(x, camX)
+    glow(ctx, sx, y, 10, '#ff7a3c')
+    ctx.fillStyle = '#ff9a6b'
+    disc(ctx, sx, y, 3.5)
+  }
+  ctx.lineWidth = 3
+  for (const { x, y, dir, len, life } of lasers) {
+    ctx.globalAlpha = Math.min(1, 3 * life)
+    const sx = wdx(x, camX)
+    const light = ctx.createLinearGradient(sx, 0, sx + dir * Math.max(1, len), 0)
+    light.addColorStop(0, '#fff')
+    light.addColorStop(1, 'rgba(120,216,255,0)')
+    ctx.strokeStyle = light
+    ctx.beginPath()
+    ctx.moveTo(sx, y)
+    ctx.lineTo(sx + dir * len, y)
+    ctx.stroke()
+  }
+  ctx.globalAlpha = 1
+}
