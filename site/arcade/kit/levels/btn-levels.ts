@@ -7,6 +7,7 @@
  *   the end   `finish(won, stars)`                         update   `levels.step(dt)`
  */
 import type { Env, KeyInfo } from '../../contract'
+import { rr } from '../basics/draw'
 import type { Point, Rect } from '../basics/geometry'
 import { type BtnLook, makeBtns } from './btn'
 import { makeProg } from './records'
@@ -126,6 +127,23 @@ export function makeBtnLevels<Extra extends string = never, Hand = Point>(env: E
       btn(x, y, w, h, list, menu)
       btn(x + pitch, y, w, h, again, () => start(level))
       if (hasNext()) btn(x + 2 * pitch, y, w, h, next, () => start(level + 1), '#2a7a4a')
+    },
+
+    /** The result of a win in a panel that fades in over the board; `y` is the height of its buttons. */
+    panel(title: string, ink: string, stars: number, y: number, line = '') {
+      const { ctx, text, W } = env
+      ctx.globalAlpha = Math.min(1, 2 * screens.t)
+      ctx.fillStyle = 'rgba(0,0,0,0.82)'
+      rr(ctx, 220, 200, 360, 200, 16)
+      ctx.fill()
+      ctx.strokeStyle = pack.edge
+      ctx.lineWidth = 2
+      ctx.stroke()
+      text(title, W / 2, 234, 28, ink)
+      text(starText(stars), W / 2, 280, 38, '#ffeaa7')
+      if (line) text(line, W / 2, 319, 16, '#dfe6e9')
+      this.onward({ x: 240, y, w: 100, h: 42 }, 110)
+      ctx.globalAlpha = 1
     },
   }
 }

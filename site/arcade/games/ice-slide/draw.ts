@@ -1,0 +1,249 @@
+import type { Env } from '../../contract'
+import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import type { Point } from '../../kit/basics/geometry'
+import { hsh } from '../../kit/basics/random'
+import { centre, corner, fitGrid, type Grid } from '../../kit/levels/grid'
+import { upright } from '../../kit/play/stamp'
+import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
+import type { Game, Pond } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const AREA = { x: 50, y: 90, w: 700, h: 430 }
+/** How far the plate under the pond reaches beyond it. */
+const RIM = 10
+/** Cells a second. */
+const SPEED = 13
+/** Seconds for which the penguin is squashed after a stop. */
+const SQUASH = 0.18
+const ARROWS = new Map([
+  [RIGHT, '➡️'],
+  [LEFT, '⬅️'],
+  [DOWN, '⬇️'],
+  [UP, '⬆️'],
+])
+
+export type View = {
+  t: number
+  grid: Grid
+  ground: HTMLCanvasElement
+  /** Where the penguin is drawn: on the way to its cell while it slides. */
+  penguin: Point
+  sliding?: Dir
+  /** The way it looks, 1 or −1. */
+  face: number
+  squash: number
+  hint?: Dir
+}
+
+export function makeView({ pond, at }: Game): View {
+  const grid = fitGrid(pond.w, pond.h, AREA, 70)
+  return { t: 0, grid, ground: paintGround(pond, grid), penguin: centre(grid, at), face: 1, squash: 0 }
+}
+
+/** true in the step in which the penguin arrives. */
+export function advance(view: View, { at }: Game, dt: number): boolean {
+  view.t += dt
+  view.squash = Math.max(0, view.squash - dt / SQUASH)
+  if (!view.sliding) return false
+  const { penguin, grid } = view
+  const goal = centre(grid, at)
+  const step = SPEED * grid.cs * dt
+  const left = Math.hypot(goal.x - penguin.x, goal.y - penguin.y)
+  if (left > step) {
+    penguin.x += view.sliding.x * step
+    penguin.y += view.sliding.y * step
+    return false
+  }
+  stand(view, at)
+  view.squash = 1
+  return true
+}
+
+export function stand(view: View, at: number) {
+  view.penguin = centre(view.grid, at)
+  view.sliding = undefined
+}
+
+export function drawBackground({ ctx, W, H }: Env) {
+  ctx.fillStyle = upright(ctx, 0, H, '#0f2b46', '#081624')
+  ctx.fillRect(0, 0, W, H)
+}
+
+export function drawPond({ ctx, text }: Env, { pond }: Game, view: View) {
+  const { t, grid, ground, penguin, hint } = view
+  ctx.drawImage(ground, grid.ox - RIM, grid.oy - RIM, ground.width / 2, ground.height / 2)
+  drawFlag(ctx, centre(grid, pond.cells.indexOf('G')), grid.cs, t)
+  if (hint) {
+    const reach = grid.cs * (0.8 + 0.1 * Math.sin(8 * t))
+    text(ARROWS.get(hint)!, penguin.x + hint.x * reach, penguin.y + hint.y * reach, 0.6 * grid.cs)
+  }
+  drawPenguin(ctx, view)
+}
+
+export function drawBar({ ctx, text, W }: Env, { hist, pond }: Game, level: string) {
+  ctx.fillStyle = 'rgba(4,14,26,0.7)'
+  ctx.fillRect(0, 0, W, 56)
+  text(level, 24, 29, 20, '#dff6ff', 'left')
+  const slides = hist.length
+  text(`Slides ${slides}   ·   Par ${pond.par}`, W / 2, 29, 20, slides > pond.par ? '#fab1a0' : '#fff')
+}
+
+/** Ice, rocks and snow never change: they are painted once, at twice the size. */
+function paintGround(pond: Pond, grid: Grid): HTMLCanvasElement {
+  const { w, h, cs, ox, oy } = grid
+  const canvas = makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM))
+  const ctx = canvas.getContext('2d')!
+  ctx.scale(2, 2)
+  ctx.fillStyle = upright(ctx, 0, h * cs, '#eaf8ff', '#a9cfe6')
+  rr(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
+  ctx.fill()
+  ctx.translate(RIM - ox, RIM - oy)
+  for (let k = 0; k < pond.cells.length; k++) paintIce(ctx, corner(grid, k), cs, k)
+  for (let k = 0; k < pond.cells.length; k++) {
+    const at = centre(grid, k)
+    if (pond.cells[k] === '#') paintRock(ctx, at, cs, k)
+    if (pond.cells[k] === '*') paintSnow(ctx, at, cs)
+  }
+  return canvas
+}
+
+function paintIce(ctx: Ctx, { x, y }: Point, cs: number, k: number) {
+  const ice = ctx.createLinearGradient(x, y, x + cs, y + cs)
+  ice.addColorStop(0, '#c9ecfb')
+  ice.addColorStop(1, '#93c9e8')
+  ctx.fillStyle = ice
+  ctx.fillRect(x, y, cs, cs)
+  ctx.strokeStyle = 'rgba(255,255,255,0.35)'
+  ctx.lineWidth = 1
+  ctx.strokeRect(x + 0.5, y + 0.5, cs - 1, cs - 1)
+  // A glint of two strokes, in another place of every cell.
+  const from = { x: x + cs * (0.15 + 0.35 * hsh(k)), y: y + cs * (0.45 + 0.35 * hsh(k + 50)) }
+  ctx.lineCap = 'round'
+  ctx.strokeStyle = 'rgba(255,255,255,0.6)'
+  for (const [shift, length] of [
+    [0, 0.24],
+    [0.13, 0.12],
+  ]) {
+    ctx.lineWidth = 0.04 * cs
+    ctx.beginPath()
+    ctx.moveTo(from.x + shift * cs, from.y)
+    ctx.lineTo(from.x + (shift + length) * cs, from.y - length * cs)
+    ctx.stroke()
+  }
+}
+
+/** An angular stone, a lit facet on it, that looks different in every cell. */
+function paintRock(ctx: Ctx, { x, y }: Point, cs: number, k: number) {
+  const corners = Array.from({ length: 8 }, (_, i) => {
+    const angle = ((i + 0.5 * hsh(9 * k + i)) * Math.PI) / 4
+    const reach = cs * (0.38 + 0.08 * hsh(31 * k + i))
+    return { x: x + reach * Math.cos(angle), y: y + 0.92 * reach * Math.sin(angle) }
+  })
+  const outline = (scale: number, dx: number, dy: number) => {
+    ctx.beginPath()
+    for (const at of corners) ctx.lineTo(x + dx + (at.x - x) * scale, y + dy + (at.y - y) * scale)
+    ctx.closePath()
+  }
+  ctx.fillStyle = 'rgba(16,52,80,0.35)'
+  ctx.beginPath()
+  ctx.ellipse(x + 0.04 * cs, y + 0.3 * cs, 0.44 * cs, 0.18 * cs, 0, 0, 2 * Math.PI)
+  ctx.fill()
+  outline(1, 0, 0)
+  ctx.fillStyle = upright(ctx, y - 0.4 * cs, y + 0.4 * cs, '#8d9aa5', '#4d5963')
+  ctx.fill()
+  ctx.strokeStyle = '#3d4851'
+  ctx.lineWidth = 0.03 * cs
+  ctx.lineJoin = 'round'
+  ctx.stroke()
+  outline(0.6, -0.06 * cs, -0.1 * cs)
+  ctx.fillStyle = '#a9b5bf'
+  ctx.fill()
+}
+
+function paintSnow(ctx: Ctx, { x, y }: Point, cs: number) {
+  const heap = [
+    [-0.24, 0.12, 0.2],
+    [0.24, 0.12, 0.2],
+    [-0.12, -0.08, 0.22],
+    [0.14, -0.06, 0.21],
+    [0, 0.14, 0.26],
+  ]
+  const discs = (color: string, drop: number) => {
+    ctx.fillStyle = color
+    for (const [dx, dy, r] of heap) disc(ctx, x + dx * cs, y + (dy + drop) * cs, r * cs)
+  }
+  discs('rgba(70,130,170,0.45)', 0.05)
+  discs('#fff', 0)
+  ctx.fillStyle = 'rgba(150,200,230,0.35)'
+  disc(ctx, x + 0.08 * cs, y + 0.24 * cs, 0.12 * cs)
+}
+
+function drawFlag(ctx: Ctx, { x, y }: Point, cs: number, t: number) {
+  const r = 0.4 * cs * (1 + 0.06 * Math.sin(4 * t))
+  ctx.fillStyle = 'rgba(255,234,167,0.85)'
+  disc(ctx, x, y, r)
+  ctx.strokeStyle = '#f6c453'
+  ctx.lineWidth = 0.04 * cs
+  ctx.stroke()
+
+  const pole = x - 0.12 * cs
+  const top = y - 0.42 * cs
+  ctx.strokeStyle = '#6b4a2b'
+  ctx.lineWidth = 0.06 * cs
+  ctx.lineCap = 'round'
+  ctx.beginPath()
+  ctx.moveTo(pole, y + 0.26 * cs)
+  ctx.lineTo(pole, top)
+  ctx.stroke()
+  const wave = 0.06 * cs * Math.sin(6 * t)
+  ctx.fillStyle = '#e74c3c'
+  ctx.beginPath()
+  ctx.moveTo(pole, top)
+  ctx.quadraticCurveTo(pole + 0.2 * cs, top - wave, pole + 0.42 * cs, top + 0.15 * cs + wave)
+  ctx.quadraticCurveTo(pole + 0.2 * cs, top + 0.24 * cs - wave, pole, top + 0.3 * cs)
+  ctx.fill()
+}
+
+/** Painted for cells of 48 pixels, looking right. */
+function drawPenguin(ctx: Ctx, { penguin, grid, face, squash, sliding, t }: View) {
+  const oval = (color: string, x: number, y: number, rx: number, ry: number, turn = 0) => {
+    ctx.fillStyle = color
+    ctx.beginPath()
+    ctx.ellipse(x, y, rx, ry, turn, 0, 2 * Math.PI)
+    ctx.fill()
+  }
+  const scale = grid.cs / 48
+  ctx.save()
+  ctx.translate(penguin.x, penguin.y)
+  ctx.scale(scale * face, scale)
+  oval('rgba(16,52,80,0.35)', 0, 19, 14, 4)
+  // The feet stay on the ice while the body leans into a slide, gives at a stop and breathes at rest.
+  const give = sliding ? 0 : 0.16 * squash + 0.015 * Math.sin(3 * t)
+  ctx.translate(0, 19)
+  ctx.rotate(sliding?.x ? -0.22 : 0)
+  ctx.scale(1 + give, 1 - give)
+  ctx.translate(0, -19)
+
+  oval('#f39c12', -5, 18, 5.5, 2.6)
+  oval('#f39c12', 6, 18, 5.5, 2.6)
+  oval('#1b2733', -12, 3, 3.6, 10, sliding ? 0.9 : 0.3)
+  oval('#22313f', 0, 0, 13.5, 19)
+  oval('#fff', 3, 5, 9, 12.5)
+  oval('#fff', 5, -8.5, 5.5, 5)
+  oval('#1b2733', 6, -9, 1.9, 2.3)
+  oval('#fff', 6.6, -9.8, 0.7, 0.7)
+  ctx.fillStyle = '#f39c12'
+  ctx.beginPath()
+  ctx.moveTo(10, -8)
+  ctx.lineTo(18, -5)
+  ctx.lineTo(10, -3)
+  ctx.fill()
+  ctx.fillStyle = '#e74c3c'
+  rr(ctx, -12.5, -3, 25, 4.6, 2.3)
+  ctx.fill()
+  rr(ctx, -11, 0, 5, 10, 2)
+  ctx.fill()
+  oval('#22313f', 11.5, 5, 3, 8.5, sliding ? -0.9 : -0.25)
+  ctx.restore()
+}

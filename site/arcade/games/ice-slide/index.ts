@@ -1,0 +1,175 @@
+import type { Env, GameInstance } from '../../contract'
+import type { Point } from '../../kit/basics/geometry'
+import { makeBtnLevels } from '../../kit/levels/btn-levels'
+import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
+import { advance, drawBackground, drawBar, drawPond, makeView, stand } from './draw'
+import { LEVELS } from './levels'
+import * as rules from './rules'
+
+/** Pixels that make a swipe of a tap. */
+const SWIPE = 20
+const SNOW = '#fff'
+const ROCK = ['#dfe6e9', '#b2bec3']
+const GOLD = '#ffeaa7'
+
+/** Where a finger went down on the board. */
+type Hand = Point & { finger: number }
+
+function create(env: Env): GameInstance {
+  const { fx, sfx, text, W } = env
+  const levels = makeBtnLevels<never, Hand>(env, {
+    count: LEVELS.length,
+    start,
+    closing: 'You crossed every pond!',
+    plain: '#1e3f60',
+    hot: '#2c5a85',
+    edge: 'rgba(116,185,255,0.5)',
+  })
+  const { btn, screens } = levels
+  let game = rules.newGame(rules.makePond(LEVELS[0]))
+  let view = makeView(game)
+
+  function start(i: number) {
+    game = rules.newGame(rules.makePond(LEVELS[i]))
+    view = makeView(game)
+    levels.begin(i)
+    status()
+  }
+
+  const where = () => `Level ${levels.level + 1}/${LEVELS.length}`
+  function status() {
+    env.setStatus(`${where()} · Slides ${game.hist.length} · Best possible ${game.pond.par}`)
+  }
+
+  const ready = () => screens.now === 'play' && !view.sliding
+
+  function go(dir: Dir) {
+    if (!ready()) return
+    if (dir.x) view.face = dir.x
+    if (!rules.slide(game, dir)) return sfx('hit')
+    view.sliding = dir
+    view.hint = undefined
+    sfx('jump')
+    status()
+  }
+
+  function arrive(dir: Dir) {
+    const { x, y } = view.penguin
+    const cell = game.pond.cells[game.at]
+    if (cell === 'G') return win()
+    const snow = cell === '*'
+    sfx(snow ? 'blip' : 'hit')
+    const reach = 0.4 * view.grid.cs
+    fx.burst(x + dir.x * reach, y + dir.y * reach, snow ? SNOW : ROCK, 8, 120, { gravity: 0, size: 3 })
+    if (!snow) fx.shake(2, 0.1)
+  }
+
+  function win() {
+    const { x, y } = view.penguin
+    const points = rules.pointsFor(game, levels.level)
+    env.addScore(points)
+    sfx('win')
+    fx.flash('#dff6ff', 0.2)
+    fx.burst(x, y, [GOLD, '#74b9ff', '#ffffff'], 30, 260, { up: 120 })
+    fx.text(x, y - 30, `+${points}`, GOLD, 28)
+    levels.finish(true, rules.starsFor(game))
+  }
+
+  function undo() {
+    if (!ready() || !rules.undo(game)) return
+    stand(view, game.at)
+    view.hint = undefined
+    sfx('hit')
+    status()
+  }
+
+  function hint() {
+    if (!ready()) return
+    view.hint = rules.route(game.pond, game.at)?.[0]
+    game.hints++
+    sfx('jump')
+    if (!view.hint) fx.text(view.penguin.x, view.penguin.y - 30, 'No way from here: undo!', GOLD, 18)
+  }
+
+  const again = () => start(levels.level)
+  const KEYS: Record<string, () => void> = { KeyZ: undo, KeyU: undo, KeyH: hint, KeyR: again }
+
+  /** A swipe, or a tap on the side of the penguin that it shall go to. */
+  function release(from: Point, to: Point) {
+    const isTap = Math.hypot(to.x - from.x, to.y - from.y) < SWIPE
+    const { x, y } = isTap ? view.penguin : from
+    if (isTap && Math.hypot(to.x - x, to.y - y) < view.grid.cs / 2) return
+    go(mainAxis(to.x - x, to.y - y))
+  }
+
+  function drawMenu() {
+    text('ICE SLIDE', W / 2, 60, 44, '#74b9ff')
+    text('Slide until something stops you · reach the flag in few slides', W / 2, 98, 17, '#cfe6f7')
+    LEVELS.forEach(({ par }, i) => {
+      const at = { x: 70 + 112 * (i % 6), y: 135 + 120 * Math.floor(i / 6), w: 100, h: 100 }
+      const look = { open: '#1e4a70', shut: '#121f2b', number: [36, 28], stars: [66, 15], gold: GOLD } as const
+      if (levels.tile(i, at, look)) text(`par ${par}`, at.x + 50, at.y + 86, 12, '#a9cbe3')
+    })
+  }
+
+  return {
+    update(dt) {
+      levels.step(dt)
+      if (screens.now === 'menu') return
+      const dir = view.sliding
+      if (advance(view, game, dt)) arrive(dir!)
+      else if (dir && env.rand(0, 1) < 30 * dt) {
+        const { x, y } = view.penguin
+        fx.burst(x, y + view.grid.cs / 4, '#e8f8ff', 1, 40, { gravity: 0, size: 2, life: 0.4 })
+      }
+    },
+
+    draw() {
+      levels.clear()
+      drawBackground(env)
+      if (screens.now === 'menu') return drawMenu()
+      drawPond(env, game, view)
+      drawBar(env, game, where())
+      if (screens.now === 'result') {
+        const slides = `${game.hist.length} slides (par ${game.pond.par})`
+        return levels.panel('Goal reached!', '#74b9ff', rules.starsFor(game), 345, slides)
+      }
+      btn(130, 538, 130, 46, '☰ Levels', levels.menu)
+      btn(275, 538, 130, 46, '↶ Undo', undo)
+      btn(420, 538, 130, 46, '💡 Hint', hint)
+      btn(565, 538, 130, 46, '↺ Restart', again)
+    },
+
+    key(code, down, e) {
+      if (levels.key(code, down, e) || e.repeat) return
+      const dir = dirOf(code)
+      if (dir) go(dir)
+      else if (Object.hasOwn(KEYS, code)) KEYS[code]()
+    },
+
+    pointer(type, x, y, { pointerId: finger }) {
+      if (type === 'down') {
+        screens.hand = undefined
+        if (!levels.press(x, y) && screens.now === 'play') screens.hand = { x, y, finger }
+      }
+      const { hand } = screens
+      if (type !== 'up' || hand?.finger !== finger) return
+      screens.hand = undefined
+      release(hand, { x, y })
+    },
+  }
+}
+
+Arcade.register({
+  id: 'ice-slide',
+  title: 'Ice Slide',
+  category: 'Puzzle',
+  icon: '🐧',
+  color: '#74b9ff',
+  description:
+    "The pond is frozen solid: once you start sliding you won't stop until you hit a rock, a patch of snow or the goal. Reach the flag in as few slides as possible. 18 levels.",
+  controls:
+    'Arrows / WASD, swipe, or tap the side of the penguin you want to go. Z undo · H hint · R restart · Esc levels.',
+  touchPad: true,
+  create,
+})
