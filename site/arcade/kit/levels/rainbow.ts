@@ -1,0 +1,32 @@
+import { disc } from '../basics/draw'
+import { stamp } from '../play/stamp'
+
+/** The piece that goes with every colour: a glossy disc of turning wedges around (0, 0). One look a game. */
+export function rainbow(ctx: CanvasRenderingContext2D, r: number, colors: readonly string[], turn: number) {
+  const room = 2 * r + 6
+  ctx.save()
+  ctx.rotate(turn)
+  stamp(ctx, 'rainbow wheel', room, room, c => {
+    const wedge = (2 * Math.PI) / colors.length
+    colors.forEach((color, i) => {
+      c.fillStyle = color
+      c.beginPath()
+      c.moveTo(0, 0)
+      // Each wedge reaches under the next: no seam shows between them.
+      c.arc(0, 0, r, i * wedge, i === colors.length - 1 ? 2 * Math.PI : (i + 1.1) * wedge)
+      c.fill()
+    })
+  })
+  ctx.restore()
+  stamp(ctx, 'rainbow gloss', room, room, c => {
+    const gloss = c.createRadialGradient(-0.35 * r, -0.4 * r, 0.05 * r, 0, 0, r)
+    gloss.addColorStop(0, 'rgba(255,255,255,0.9)')
+    gloss.addColorStop(0.4, 'rgba(255,255,255,0.15)')
+    gloss.addColorStop(1, 'rgba(0,0,0,0.35)')
+    c.fillStyle = gloss
+    disc(c, 0, 0, r)
+    c.strokeStyle = '#fff'
+    c.lineWidth = 2
+    c.stroke()
+  })
+}
