@@ -1,0 +1,139 @@
+/** Who flies between the rocks. Figures stand around the origin: the caller has moved the surface. */
+import { disc } from '../../../kit/basics/draw'
+import { hsh } from '../../../kit/basics/random'
+import { glow } from '../../../kit/play/light'
+import { glowFill, stamp, upright } from '../../../kit/play/stamp'
+import type { Game, Mine } from '../rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const TAU = 2 * Math.PI
+
+export function drawShip(ctx: Ctx, game: Game, recoil: number) {
+  const { ship, time, thrusting, triT, shield } = game
+  if (shield) {
+    ctx.strokeStyle = `rgba(72,219,251,${0.5 + 0.25 * Math.sin(6 * time)})`
+    ctx.fillStyle = 'rgba(72,219,251,0.08)'
+    ctx.lineWidth = 2.5
+    disc(ctx, 0, 0, 22)
+    ctx.stroke()
+  }
+  ctx.save()
+  ctx.rotate(ship.a)
+  ctx.translate(-2 * recoil, 0)
+  if (thrusting) drawFlame(ctx, 9 + 8 * hsh(Math.floor(40 * time)))
+  if (triT > 0) stamp(ctx, 'side guns', 60, 60, paintSideGuns)
+  stamp(ctx, 'ship', 70, 60, paintShip)
+  if (recoil > 0.5) glow(ctx, 19, 0, 12 * recoil, '#9ff6ff')
+  ctx.restore()
+}
+
+function drawFlame(ctx: Ctx, length: number) {
+  glow(ctx, -12, 0, 15, '#ff9f43')
+  for (const [width, reach, color] of [
+    [5, length, '#ff9f43'],
+    [2.5, 0.6 * length, '#fff3b0'],
+  ] as const) {
+    ctx.fillStyle = color
+    ctx.beginPath()
+    ctx.moveTo(-6, -width)
+    ctx.quadraticCurveTo(-8 - 2 * reach, 0, -6, width)
+    ctx.fill()
+  }
+}
+
+/** The hull points to the right. */
+export function hullPath(ctx: Ctx) {
+  ctx.beginPath()
+  ctx.moveTo(17, 0)
+  ctx.lineTo(-11, 11)
+  ctx.lineTo(-6, 0)
+  ctx.lineTo(-11, -11)
+  ctx.closePath()
+}
+
+function paintShip(ctx: Ctx) {
+  hullPath(ctx)
+  glowFill(ctx, upright(ctx, -11, 11, '#e8fbff', '#2f7fd0'), '#48dbfb', 10)
+  // The far wing lies in its own shade, the cockpit on the ridge between both.
+  ctx.fillStyle = 'rgba(10,30,90,0.35)'
+  ctx.beginPath()
+  ctx.moveTo(17, 0)
+  ctx.lineTo(-11, 11)
+  ctx.lineTo(-6, 0)
+  ctx.fill()
+  ctx.strokeStyle = '#c9f4ff'
+  ctx.lineWidth = 1.2
+  hullPath(ctx)
+  ctx.stroke()
+  ctx.fillStyle = '#0d2b52'
+  ctx.beginPath()
+  ctx.ellipse(3.5, 0, 4.5, 2.2, 0, 0, TAU)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(255,255,255,0.85)'
+  disc(ctx, 5, -0.7, 0.9)
+}
+
+function paintSideGuns(ctx: Ctx) {
+  for (const side of [-1, 1]) {
+    ctx.beginPath()
+    ctx.roundRect(-8, side * 13 - 1.7, 15, 3.4, 1.7)
+    glowFill(ctx, '#ff6bd6', '#ff6bd6', 6)
+  }
+}
+
+export function drawMine(ctx: Ctx, { t }: Mine) {
+  const pulse = 0.5 + 0.5 * Math.sin(8 * t)
+  ctx.save()
+  ctx.rotate(1.5 * t)
+  stamp(ctx, 'mine', 34, 34, paintMine)
+  ctx.restore()
+  ctx.globalAlpha = 0.35 + 0.65 * pulse
+  glow(ctx, 0, 0, 12 + 6 * pulse, '#ff4757')
+  ctx.fillStyle = '#ff4757'
+  disc(ctx, 0, 0, 3.6)
+  ctx.globalAlpha = 1
+}
+
+function paintMine(ctx: Ctx) {
+  ctx.fillStyle = '#8b8fa8'
+  for (let i = 0; i < 4; i++) {
+    ctx.rotate(TAU / 4)
+    ctx.beginPath()
+    ctx.moveTo(6, -3)
+    ctx.lineTo(13, 0)
+    ctx.lineTo(6, 3)
+    ctx.fill()
+  }
+  const body = ctx.createRadialGradient(-3, -3, 1, 0, 0, 8)
+  body.addColorStop(0, '#5d6180')
+  body.addColorStop(1, '#15162a')
+  ctx.fillStyle = body
+  disc(ctx, 0, 0, 8)
+  ctx.strokeStyle = '#a9aecb'
+  ctx.lineWidth = 1
+  ctx.stroke()
+}
+
+export function drawSaucer(ctx: Ctx, t: number) {
+  stamp(ctx, 'raider', 80, 56, paintSaucer)
+  for (let i = -2; i <= 2; i++) {
+    ctx.fillStyle = Math.floor(8 * t) % 5 === i + 2 ? '#fff' : '#ffb15c'
+    disc(ctx, 7 * i, 3.6 - 0.5 * Math.abs(i), 1.5)
+  }
+}
+
+function paintSaucer(ctx: Ctx) {
+  ctx.beginPath()
+  ctx.arc(0, -3, 9.5, Math.PI, 0)
+  ctx.closePath()
+  ctx.fillStyle = upright(ctx, -13, -3, '#f4fcff', '#8fd6f2')
+  ctx.fill()
+  ctx.beginPath()
+  ctx.ellipse(0, 0, 20, 7, 0, 0, TAU)
+  glowFill(ctx, upright(ctx, -7, 7, '#ff97a4', '#a8122a'), '#ff4757', 13)
+  ctx.fillStyle = 'rgba(255,255,255,0.45)'
+  ctx.beginPath()
+  ctx.ellipse(-4, -3.6, 10, 1.3, 0, 0, TAU)
+  ctx.fill()
+}

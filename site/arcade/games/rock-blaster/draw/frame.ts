@@ -1,0 +1,159 @@
+import type { Env } from '../../../contract'
+import { disc, makeCanvas } from '../../../kit/basics/draw'
+import type { Point } from '../../../kit/basics/geometry'
+import { wrap } from '../../../kit/basics/number'
+import { glow } from '../../../kit/play/light'
+import { makeStars, type Star } from '../../../kit/play/stars'
+import { H, W } from '../field'
+import { type Bullet, type Drop, type Game, PU } from '../rules'
+import { drawMine, drawSaucer, drawShip } from './cast'
+import { drawHud } from './hud'
+import { drawRock } from './rocks'
+
+type Ctx = CanvasRenderingContext2D
+
+/** Seconds that the shock of a broken rock spreads. */
+const RING = 0.35
+
+/** What only the screen knows. */
+export type View = {
+  env: Env
+  sky: HTMLCanvasElement
+  stars: Star[]
+  /** Shocks of broken rocks, `t` seconds old. */
+  rings: (Point & { r: number; t: number })[]
+  /** From 1, at a shot, to 0. */
+  recoil: number
+  /** Seconds left of the help strip. */
+  hintT: number
+  bestLevel: number
+}
+
+export function makeView(env: Env, bestLevel: number): View {
+  const stars = makeStars(env, [0.15, 0.4, 0.8], 45)
+  return { env, sky: paintSky(), stars, rings: [], recoil: 0, hintT: 6, bestLevel }
+}
+
+export function advanceView(view: View, { ship, thrusting }: Game, dt: number) {
+  view.hintT -= dt
+  view.recoil = Math.max(0, view.recoil - 8 * dt)
+  for (const star of view.stars) {
+    star.x = wrap(star.x - 0.3 * star.depth * ship.vx * dt, W)
+    star.y = wrap(star.y - 0.3 * star.depth * ship.vy * dt, H)
+  }
+  for (const ring of view.rings) ring.t += dt
+  view.rings = view.rings.filter(({ t }) => t < RING)
+  // 42 sparks a second, whatever the frame rate.
+  if (!thrusting || view.env.rand(0, 1) > 42 * dt) return
+  const options = { gravity: 0, life: 0.3, size: 2.5 }
+  view.env.fx.burst(ship.x - 12 * Math.cos(ship.a), ship.y - 12 * Math.sin(ship.a), '#ff9f43', 1, 60, options)
+}
+
+export function drawGame(ctx: Ctx, game: Game, view: View) {
+  const { ship, time, saucer } = game
+  ctx.drawImage(view.sky, 0, 0)
+  drawStars(ctx, view.stars)
+  for (const rock of game.rocks) {
+    everywhere(rock, 1.1 * rock.r, (x, y) => {
+      if (rock.gold) glow(ctx, x, y, rock.r + 12 + 6 * Math.sin(6 * time), '#ffd84f')
+      drawRock(ctx, rock, x, y)
+    })
+  }
+  drawRings(ctx, view.rings)
+  for (const mine of game.mines) everywhere(mine, 18, (x, y) => at(ctx, x, y, () => drawMine(ctx, mine)))
+  for (const drop of game.drops) if (drop.life > 2 || Math.floor(8 * time) % 2 === 0) drawDrop(view.env, drop, time)
+  if (saucer) at(ctx, saucer.x, saucer.y, () => drawSaucer(ctx, saucer.t))
+  drawBullets(ctx, game.bullets)
+  for (const { x, y } of game.ebullets) {
+    glow(ctx, x, y, 11, '#ff6b81')
+    ctx.fillStyle = '#ff6b81'
+    disc(ctx, x, y, 3.5)
+  }
+  if (ship.dead <= 0 && (ship.inv <= 0 || Math.floor(8 * ship.inv) % 2)) {
+    everywhere(ship, 24, (x, y) => at(ctx, x, y, () => drawShip(ctx, game, view.recoil)))
+  }
+  drawHud(ctx, game, view)
+}
+
+function at(ctx: Ctx, x: number, y: number, draw: () => void) {
+  ctx.save()
+  ctx.translate(x, y)
+  draw()
+  ctx.restore()
+}
+
+/** Draws what crosses an edge on the other side too, up to four times in a corner. */
+function everywhere({ x, y }: Point, r: number, draw: (x: number, y: number) => void) {
+  const places = (v: number, size: number) => [v, ...(v < r ? [v + size] : v > size - r ? [v - size] : [])]
+  for (const px of places(x, W)) for (const py of places(y, H)) draw(px, py)
+}
+
+function paintSky(): HTMLCanvasElement {
+  const canvas = makeCanvas(W, H)
+  const ctx = canvas.getContext('2d')!
+  for (const [x, y, r, from, to] of [
+    [W / 2, H / 2, 560, '#1c1240', '#05030f'],
+    [620, 440, 300, 'rgba(255,107,190,0.15)', 'rgba(255,107,190,0)'],
+    [170, 130, 260, 'rgba(90,120,255,0.1)', 'rgba(90,120,255,0)'],
+  ] as const) {
+    const light = ctx.createRadialGradient(x, y, 0, x, y, r)
+    light.addColorStop(0, from)
+    light.addColorStop(1, to)
+    ctx.fillStyle = light
+    ctx.fillRect(0, 0, W, H)
+  }
+  return canvas
+}
+
+function drawStars(ctx: Ctx, stars: Star[]) {
+  ctx.fillStyle = '#fff'
+  for (const { x, y, depth } of stars) {
+    const size = 0.8 + 1.5 * depth
+    ctx.globalAlpha = 0.3 + 0.7 * depth
+    ctx.fillRect(x, y, size, size)
+  }
+  ctx.globalAlpha = 1
+}
+
+function drawRings(ctx: Ctx, rings: View['rings']) {
+  ctx.strokeStyle = '#fff'
+  for (const { x, y, r, t } of rings) {
+    const left = 1 - t / RING
+    ctx.globalAlpha = 0.5 * left
+    ctx.lineWidth = 1 + 3 * left
+    ctx.beginPath()
+    ctx.arc(x, y, r * (1.7 - 0.9 * left), 0, 2 * Math.PI)
+    ctx.stroke()
+  }
+  ctx.globalAlpha = 1
+}
+
+function drawDrop({ ctx, text }: Env, { x, y, type }: Drop, time: number) {
+  const { col } = PU[type]
+  glow(ctx, x, y, 24, col)
+  at(ctx, x, y, () => {
+    ctx.rotate(2 * time)
+    ctx.strokeStyle = col
+    ctx.lineWidth = 2.5
+    ctx.strokeRect(-9, -9, 18, 18)
+  })
+  text(type, x, y + 1, 12, '#fff')
+}
+
+function drawBullets(ctx: Ctx, bullets: Bullet[]) {
+  ctx.strokeStyle = 'rgba(120,240,255,0.6)'
+  ctx.lineWidth = 2.4
+  ctx.lineCap = 'round'
+  ctx.beginPath()
+  for (const { x, y, vx, vy } of bullets) {
+    ctx.moveTo(x, y)
+    ctx.lineTo(x - 0.025 * vx, y - 0.025 * vy)
+  }
+  ctx.stroke()
+  ctx.lineCap = 'butt'
+  for (const { x, y } of bullets) {
+    glow(ctx, x, y, 10, '#48dbfb')
+    ctx.fillStyle = '#fff'
+    disc(ctx, x, y, 2.4)
+  }
+}

@@ -1,0 +1,58 @@
+import { fadingText } from '../../../kit/play/hud'
+import { H, W } from '../field'
+import { CHAIN_TIME, type Game, mult, PU } from '../rules'
+import { hullPath } from './cast'
+import type { View } from './frame'
+
+const BLUE = '#7fdcff'
+const GOLD = '#ffd84f'
+const HINT = '←→ rotate · ↑ thrust · Space fire · X / ↓ hyperspace · touch: hold to steer & fire, double-tap to jump'
+/** What is new on a level. */
+const NEWS: Record<number, string> = {
+  2: 'Raider saucers shoot back! Gold rocks pay 5x',
+  4: 'Hunter mines home in on you — shoot them first',
+}
+
+export function drawHud(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+  const { env } = view
+  const { level, banner } = game
+  ctx.fillStyle = 'rgba(0,0,0,0.35)'
+  ctx.fillRect(8, 6, W - 16, 32)
+  drawLives(ctx, Math.min(8, game.lives))
+  env.text(`LEVEL ${level}  ·  BEST ${view.bestLevel}`, W - 20, 22, 15, '#d8d0ff', 'right')
+  if (game.shield) env.text('SHIELD', W - 215, 22, 12, PU.S.col)
+
+  let x = W / 2 - 70
+  if (mult(game) > 1) env.text(`x${mult(game)}`, x - 50, 21, 18, GOLD)
+  if (game.chain > 0) {
+    ctx.fillStyle = game.chainT < 0.8 ? '#ff8a5d' : GOLD
+    ctx.fillRect(x - 72, 32, 44 * Math.min(1, game.chainT / CHAIN_TIME), 3)
+  }
+  for (const [type, left] of [
+    ['T', game.triT],
+    ['R', game.rapidT],
+  ] as const) {
+    if (left <= 0) continue
+    env.text(`${PU[type].label} ${Math.ceil(left)}`, x, 22, 13, PU[type].col)
+    x += 80
+  }
+  if (game.hyperCool <= 0 && game.ship.dead <= 0) env.text('HYPER ready', x + 20, 22, 12, BLUE)
+
+  fadingText(env, banner, `LEVEL ${level}`, W / 2, H / 2 - 60, 46, '#c8b6ff')
+  if (NEWS[level]) fadingText(env, banner, NEWS[level], W / 2, H / 2 - 20, 18, '#ff9ecb')
+  if (level === 1) fadingText(env, view.hintT, HINT, W / 2, H - 18, 13, '#d8d0ff')
+}
+
+function drawLives(ctx: CanvasRenderingContext2D, lives: number) {
+  ctx.strokeStyle = BLUE
+  ctx.lineWidth = 2.2
+  for (let i = 0; i < lives; i++) {
+    ctx.save()
+    ctx.translate(24 + 22 * i, 24)
+    ctx.rotate(-Math.PI / 2)
+    ctx.scale(0.6, 0.6)
+    hullPath(ctx)
+    ctx.restore()
+    ctx.stroke()
+  }
+}
