@@ -133,7 +133,7 @@ export function makeBtnLevels<Extra extends string = never, Hand = Point>(env: E
     panel(title: string, ink: string, stars: number, y: number, line = '') {
       const { ctx, text, W } = env
       ctx.globalAlpha = Math.min(1, 2 * screens.t)
-      ctx.fillStyle = 'rgba(0,0,0,0.82)'
+      ctx.fillStyle = 'rgba(0,0,0,0.88)'
       rr(ctx, 220, 200, 360, 200, 16)
       ctx.fill()
       ctx.strokeStyle = pack.edge

@@ -1,0 +1,227 @@
+import type { Env } from '../../contract'
+import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import type { Point } from '../../kit/basics/geometry'
+import { centre, corner, fitGrid, type Grid } from '../../kit/levels/grid'
+import { glow } from '../../kit/play/light'
+import { upright } from '../../kit/play/stamp'
+import type { Beam, Board, Game, Mirror } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+export const RED = '#ff4757'
+export const PINK = '#ff6b81'
+export const GREEN = '#7bed9f'
+
+const AREA = { x: 40, y: 90, w: 600, h: 430 }
+/** How far the plate under the board reaches beyond it. */
+const RIM = 8
+/** Pixels between the sparks on the beam, and their speed in pixels a second. */
+const SPARKS = 90
+const RUSH = 260
+
+/** Edge, body and light of a mirror. */
+const PLACED = ['#1c4f86', '#4aa8ff', '#e3f3ff']
+const FIXED = ['#3b4149', '#8f98a3', '#cfd6dd']
+
+export type View = {
+  t: number
+  grid: Grid
+  ground: HTMLCanvasElement
+  /** The cell chosen with the keys or the last tap. */
+  cursor: number
+}
+
+export function makeView(board: Board): View {
+  const grid = fitGrid(board.w, board.h, AREA, 76)
+  return { t: 0, grid, ground: paintGround(board, grid), cursor: 0 }
+}
+
+export function drawBackground({ ctx, W, H }: Env) {
+  ctx.fillStyle = upright(ctx, 0, H, '#1b1320', '#0a070c')
+  ctx.fillRect(0, 0, W, H)
+}
+
+export function drawBoard(ctx: Ctx, { board, beam, place }: Game, { t, grid, ground, cursor }: View, playing: boolean) {
+  const { cs, ox, oy } = grid
+  ctx.drawImage(ground, ox - RIM, oy - RIM, ground.width / 2, ground.height / 2)
+  if (playing) {
+    const { x, y } = corner(grid, cursor)
+    ctx.strokeStyle = 'rgba(255,255,255,0.55)'
+    ctx.lineWidth = 2
+    rr(ctx, x + 2, y + 2, cs - 4, cs - 4, 6)
+    ctx.stroke()
+  }
+  drawBeam(ctx, beam, grid, t)
+  for (const [k, mirror] of place) drawMirror(ctx, centre(grid, k), cs, mirror)
+  for (const k of board.crystals) drawCrystal(ctx, centre(grid, k), cs, t, beam.hit.has(k))
+  drawLaser(ctx, board, centre(grid, board.laser), cs)
+}
+
+export function drawSide({ ctx, text }: Env, { board, beam, place }: Game, level: number) {
+  text(`Level ${level + 1}`, 720, 110, 24, PINK)
+  text('Mirrors', 720, 160, 16, '#d8c3cc')
+  const left = 720 - 18 * (Math.min(3, board.mirrors) - 1)
+  for (let i = 0; i < board.mirrors; i++) {
+    ctx.globalAlpha = i < board.mirrors - place.size ? 1 : 0.2
+    drawMirror(ctx, { x: left + 36 * (i % 3), y: 194 + 36 * Math.floor(i / 3) }, 36, '/')
+  }
+  ctx.globalAlpha = 1
+  text(`Crystals ${beam.hit.size}/${board.crystals.length}`, 720, 280, 16, GREEN)
+}
+
+/** Everything that can't move is painted once, at twice the size. */
+function paintGround({ w, h, cells }: Board, grid: Grid): HTMLCanvasElement {
+  const { cs, ox, oy } = grid
+  const canvas = makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM))
+  const ctx = canvas.getContext('2d')!
+  ctx.scale(2, 2)
+  ctx.fillStyle = '#000'
+  rr(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 12)
+  ctx.fill()
+  ctx.translate(RIM - ox, RIM - oy)
+  for (let k = 0; k < cells.length; k++) {
+    const at = corner(grid, k)
+    ctx.fillStyle = ((k % w) + Math.floor(k / w)) % 2 ? '#211a28' : '#1a141f'
+    ctx.fillRect(at.x, at.y, cs, cs)
+    const cell = cells[k]
+    if (cell === '#') paintWall(ctx, at, cs)
+    else if (cell === 'x') paintGlass(ctx, at, cs)
+    else if (cell === '/' || cell === '\\') drawMirror(ctx, centre(grid, k), cs, cell, true)
+  }
+  return canvas
+}
+
+function paintWall(ctx: Ctx, { x, y }: Point, cs: number) {
+  ctx.fillStyle = '#2f353c'
+  rr(ctx, x + 1, y + 1, cs - 2, cs - 2, 5)
+  ctx.fill()
+  ctx.fillStyle = upright(ctx, y, y + cs, '#77818c', '#535c66')
+  rr(ctx, x + 1, y + 1, cs - 2, cs - 6, 5)
+  ctx.fill()
+  // A groove: dark, with light on its lower edge.
+  const inset = 0.2 * cs
+  ctx.lineWidth = 2
+  for (const [color, drop] of [
+    ['rgba(255,255,255,0.22)', 1.5],
+    ['#3f474f', 0],
+  ] as const) {
+    ctx.strokeStyle = color
+    rr(ctx, x + inset, y + inset - 2 + drop, cs - 2 * inset, cs - 2 * inset, 4)
+    ctx.stroke()
+  }
+}
+
+function paintGlass(ctx: Ctx, { x, y }: Point, cs: number) {
+  ctx.fillStyle = 'rgba(116,185,255,0.14)'
+  rr(ctx, x + 3, y + 3, cs - 6, cs - 6, 5)
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(160,210,255,0.35)'
+  ctx.lineWidth = 1.5
+  ctx.stroke()
+  const crack = [
+    [0.22, 0.2, 0.42, 0.4, 0.36, 0.55, 0.6, 0.8],
+    [0.42, 0.4, 0.64, 0.34, 0.78, 0.46],
+  ]
+  ctx.strokeStyle = 'rgba(200,230,255,0.4)'
+  ctx.lineWidth = 1
+  ctx.beginPath()
+  for (const line of crack) {
+    ctx.moveTo(x + line[0] * cs, y + line[1] * cs)
+    for (let i = 2; i < line.length; i += 2) ctx.lineTo(x + line[i] * cs, y + line[i + 1] * cs)
+  }
+  ctx.stroke()
+}
+
+function drawMirror(ctx: Ctx, { x, y }: Point, cs: number, mirror: Mirror, fixed = false) {
+  const [edge, body, light] = fixed ? FIXED : PLACED
+  const reach = 0.33 * cs
+  const rise = mirror === '/' ? -reach : reach
+  ctx.lineCap = 'round'
+  ctx.beginPath()
+  ctx.moveTo(x - reach, y - rise)
+  ctx.lineTo(x + reach, y + rise)
+  for (const [color, width] of [
+    [edge, 0.19],
+    [body, 0.13],
+    [light, 0.04],
+  ] as const) {
+    ctx.strokeStyle = color
+    ctx.lineWidth = width * cs
+    ctx.stroke()
+  }
+  if (!fixed) return
+  for (const end of [-1, 1]) {
+    ctx.fillStyle = edge
+    disc(ctx, x + end * reach, y + end * rise, 0.075 * cs)
+    ctx.fillStyle = light
+    disc(ctx, x + end * reach, y + end * rise, 0.035 * cs)
+  }
+}
+
+function drawBeam(ctx: Ctx, { path }: Beam, { cs, ox, oy }: Grid, t: number) {
+  const points = path.map(({ x, y }) => ({ x: ox + (x + 0.5) * cs, y: oy + (y + 0.5) * cs }))
+  ctx.lineCap = ctx.lineJoin = 'round'
+  ctx.beginPath()
+  for (const { x, y } of points) ctx.lineTo(x, y)
+  for (const [color, width] of [
+    ['rgba(255,71,87,0.25)', 10],
+    [RED, 5],
+    ['#ffe3e6', 2],
+  ] as const) {
+    ctx.strokeStyle = color
+    ctx.lineWidth = width
+    ctx.stroke()
+  }
+  const end = points.at(-1)!
+  glow(ctx, end.x, end.y, 16, RED)
+
+  ctx.fillStyle = '#fff'
+  let next = (RUSH * t) % SPARKS
+  for (let i = 1; i < points.length; i++) {
+    const [a, b] = [points[i - 1], points[i]]
+    const length = Math.abs(b.x - a.x) + Math.abs(b.y - a.y)
+    for (; next < length; next += SPARKS) {
+      disc(ctx, a.x + ((b.x - a.x) * next) / length, a.y + ((b.y - a.y) * next) / length, 3)
+    }
+    next -= length
+  }
+}
+
+/** Four facets around the middle. */
+function drawCrystal(ctx: Ctx, { x, y }: Point, cs: number, t: number, lit: boolean) {
+  const r = cs * (0.3 + (lit ? 0.03 * Math.sin(6 * t) : 0))
+  if (lit) glow(ctx, x, y, 2.2 * r, GREEN)
+  const facet = (color: string, dx: number, dy: number) => {
+    ctx.fillStyle = color
+    ctx.beginPath()
+    ctx.moveTo(x, y)
+    ctx.lineTo(x + dx, y)
+    ctx.lineTo(x, y + dy)
+    ctx.fill()
+  }
+  ctx.beginPath()
+  ctx.moveTo(x, y - r)
+  ctx.lineTo(x + r, y)
+  ctx.lineTo(x, y + r)
+  ctx.lineTo(x - r, y)
+  ctx.closePath()
+  ctx.fillStyle = lit ? GREEN : '#57606f'
+  ctx.fill()
+  facet('rgba(255,255,255,0.4)', -r, -r)
+  facet('rgba(255,255,255,0.18)', r, -r)
+  facet('rgba(0,0,0,0.22)', r, r)
+}
+
+function drawLaser(ctx: Ctx, { fires }: Board, { x, y }: Point, cs: number) {
+  const half = 0.36 * cs
+  ctx.fillStyle = '#2a1d25'
+  rr(ctx, x - half, y - half, 2 * half, 2 * half, 8)
+  ctx.fill()
+  ctx.strokeStyle = RED
+  ctx.lineWidth = 3
+  ctx.stroke()
+  const mouth = { x: x + 0.22 * cs * fires.x, y: y + 0.22 * cs * fires.y }
+  glow(ctx, mouth.x, mouth.y, 0.28 * cs, RED)
+  ctx.fillStyle = RED
+  disc(ctx, mouth.x, mouth.y, 0.1 * cs)
+}

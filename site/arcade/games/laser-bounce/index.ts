@@ -1,0 +1,168 @@
+import type { Env, GameInstance } from '../../contract'
+import { makeBtnLevels } from '../../kit/levels/btn-levels'
+import { cellAt, centre, corner } from '../../kit/levels/grid'
+import { dirOf } from '../../kit/play/steer'
+import { drawBackground, drawBoard, drawSide, GREEN, makeView, PINK, RED } from './draw'
+import { LEVELS } from './levels'
+import * as rules from './rules'
+
+/** Seconds to see the lit board before the result. */
+const SHINE = 0.5
+const GOLD = '#ffeaa7'
+
+function create(env: Env): GameInstance {
+  const { clamp, fx, sfx, text, W } = env
+  const levels = makeBtnLevels<'won'>(env, {
+    count: LEVELS.length,
+    start,
+    closing: `Every crystal shines — all ${LEVELS.length} levels!`,
+    plain: '#2a1d25',
+    hot: '#3d2a35',
+    edge: 'rgba(255,71,87,0.5)',
+  })
+  const { btn, screens } = levels
+  let game = rules.newGame(rules.makeBoard(LEVELS[0]))
+  let view = makeView(game.board)
+  /** The crystals that have chimed. */
+  let lit = new Set<number>()
+
+  function start(i: number) {
+    game = rules.newGame(rules.makeBoard(LEVELS[i]))
+    view = makeView(game.board)
+    lit = new Set()
+    levels.begin(i)
+    changed()
+  }
+
+  /** After every change of the beam. */
+  function changed() {
+    const { beam, board, place } = game
+    for (const k of beam.hit) {
+      if (lit.has(k)) continue
+      const { x, y } = centre(view.grid, k)
+      sfx('score')
+      fx.burst(x, y, [GREEN, '#fff'], 12, 140, { gravity: 0 })
+    }
+    lit = beam.hit
+    const mirrors = `Mirrors ${place.size}/${board.mirrors}`
+    const crystals = `Crystals lit ${lit.size}/${board.crystals.length}`
+    env.setStatus(`Level ${levels.level + 1}/${LEVELS.length} · ${mirrors} · ${crystals}`)
+    if (rules.solved(game)) screens.go('won')
+  }
+
+  function cycle(k: number, removal = false) {
+    const result = rules.cycle(game, k, removal)
+    if (result === 'changed') {
+      sfx('blip')
+      return changed()
+    }
+    sfx('hit')
+    if (result === 'taken') return
+    const { x, y } = corner(view.grid, k)
+    fx.text(x + view.grid.cs / 2, y, 'No mirrors left', PINK, 16)
+  }
+
+  function finish() {
+    const points = rules.pointsFor(game, levels.level)
+    env.addScore(points)
+    sfx('win')
+    fx.flash(RED, 0.15)
+    for (const k of lit) {
+      const { x, y } = centre(view.grid, k)
+      fx.burst(x, y, [GREEN, '#ffffff', RED], 20, 220, { up: 80 })
+    }
+    fx.text(W / 2, 70, `All crystals lit! +${points}`, GREEN, 28)
+    levels.finish(true, rules.starsFor(game))
+  }
+
+  /** The board stands still while it shines. */
+  const inPlay = (action: () => void) => () => {
+    if (screens.now === 'play') action()
+  }
+  const undo = inPlay(() => {
+    if (!rules.undo(game)) return
+    sfx('hit')
+    changed()
+  })
+  const hint = inPlay(() => {
+    const step = rules.hint(game)
+    if (!step) return
+    const { x, y } = centre(view.grid, step.k)
+    if (step.added) fx.burst(x, y, GOLD, 12, 120, { gravity: 0 })
+    sfx('jump')
+    changed()
+  })
+  const clear = inPlay(() => {
+    rules.clear(game)
+    changed()
+  })
+  const enter = () => cycle(view.cursor)
+  const remove = () => cycle(view.cursor, true)
+  const KEYS: Record<string, () => void> = {
+    ...{ Space: enter, Enter: enter, Backspace: remove, Delete: remove },
+    ...{ KeyZ: undo, KeyU: undo, KeyH: hint, KeyR: clear },
+  }
+
+  function drawMenu() {
+    text('LASER BOUNCE', W / 2, 60, 44, PINK)
+    text('Steer the beam with mirrors to light every crystal', W / 2, 98, 17, '#e5cfd6')
+    LEVELS.forEach(({ mirrors }, i) => {
+      const at = { x: 130 + 140 * (i % 4), y: 135 + 100 * Math.floor(i / 4), w: 120, h: 82 }
+      const look = { open: '#41202c', shut: '#151015', number: [28, 26], stars: [54, 14], gold: GOLD } as const
+      if (!levels.tile(i, at, look)) return
+      text(`${mirrors} mirror${mirrors > 1 ? 's' : ''}`, at.x + 60, at.y + 70, 11, '#d8b4bf')
+    })
+  }
+
+  return {
+    update(dt) {
+      levels.step(dt)
+      view.t += dt
+      if (screens.now === 'won' && screens.t > SHINE) finish()
+    },
+
+    draw(ctx) {
+      levels.clear()
+      drawBackground(env)
+      if (screens.now === 'menu') return drawMenu()
+      drawBoard(ctx, game, view, screens.now === 'play')
+      drawSide(env, game, levels.level)
+      if (screens.now === 'result') return levels.panel('Beam complete!', GREEN, rules.starsFor(game), 340)
+      btn(660, 320, 120, 40, '↶ Undo', undo)
+      btn(660, 368, 120, 40, '💡 Hint', hint)
+      btn(660, 416, 120, 40, '↺ Reset', clear)
+      btn(660, 464, 120, 40, '☰ Levels', levels.menu)
+    },
+
+    key(code, down, e) {
+      if (levels.key(code, down, e) || screens.now !== 'play') return
+      const dir = code.startsWith('Arrow') && dirOf(code)
+      if (dir) {
+        const { w, h } = game.board
+        const column = clamp((view.cursor % w) + dir.x, 0, w - 1)
+        view.cursor = column + w * clamp(Math.floor(view.cursor / w) + dir.y, 0, h - 1)
+      } else if (!e.repeat && Object.hasOwn(KEYS, code)) KEYS[code]()
+    },
+
+    pointer(type, x, y, { button }) {
+      if (type !== 'down' || levels.press(x, y) || screens.now !== 'play') return
+      const k = cellAt(view.grid, x, y)
+      if (k < 0) return
+      view.cursor = k
+      cycle(k, button === 2)
+    },
+  }
+}
+
+Arcade.register({
+  id: 'laser-bounce',
+  title: 'Laser Bounce',
+  category: 'Puzzle',
+  icon: '🔦',
+  color: '#ff4757',
+  description:
+    'Place mirrors to bend the laser beam so it lights every crystal. You only get a few mirrors per level — fixed mirrors, walls and glass tiles get in the way. 16 levels.',
+  controls:
+    'Tap an empty square to place a / mirror, tap again to flip it, again to remove (right-click removes). Arrows + Space work too. Z undo · H hint · R reset · Esc levels.',
+  create,
+})
