@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
 import { rr } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
+import { fitGrid, type Grid } from '../../kit/levels/grid'
 import type { Game } from './rules'
 
 /** The first ones of a level's count are in use. */
@@ -12,21 +13,19 @@ export const GREEN = '#7dffcf'
 const SPREAD = 0.025
 const BLEND = 0.12
 
+const AREA = { x: 60, y: 90, w: 430, h: 430 }
+
 export type View = {
   t: number
-  /** Side of a square, and the corner of the board. */
-  cs: number
-  ox: number
-  oy: number
+  grid: Grid
   /** For each square the colour on display and the seconds until it takes its new one. */
   shown: number[]
   delay: number[]
 }
 
 export function makeView({ level, board }: Game): View {
-  const cs = Math.floor(430 / level.n)
-  const margin = Math.floor((430 - cs * level.n) / 2)
-  return { t: 0, cs, ox: 60 + margin, oy: 90 + margin, shown: [...board], delay: board.map(() => 0) }
+  const grid = fitGrid(level.n, level.n, AREA)
+  return { t: 0, grid, shown: [...board], delay: board.map(() => 0) }
 }
 
 /** The colours follow from the corner outwards. */
@@ -42,18 +41,6 @@ export function advance(view: View, { board }: Game, dt: number) {
   })
 }
 
-/** The middle of a square. */
-export function centre({ cs, ox, oy }: View, n: number, at: number) {
-  return { x: ox + ((at % n) + 0.5) * cs, y: oy + (Math.floor(at / n) + 0.5) * cs }
-}
-
-/** The square under a point; −1 beside the board. */
-export function squareAt({ cs, ox, oy }: View, n: number, x: number, y: number): number {
-  const column = Math.floor((x - ox) / cs)
-  const row = Math.floor((y - oy) / cs)
-  return column >= 0 && column < n && row >= 0 && row < n ? row * n + column : -1
-}
-
 function blend(from: number, to: number, k: number): string {
   return `rgb(${RGB[from].map((channel, i) => Math.trunc(channel + (RGB[to][i] - channel) * k)).join()})`
 }
@@ -67,7 +54,8 @@ export function drawBackground({ ctx, W, H }: Env) {
 }
 
 export function drawBoard(ctx: CanvasRenderingContext2D, { level: { n }, board }: Game, view: View) {
-  const { cs, ox, oy, shown, delay } = view
+  const { grid, shown, delay } = view
+  const { cs, ox, oy } = grid
   const side = cs * n
   ctx.fillStyle = '#000'
   rr(ctx, ox - 8, oy - 8, side + 16, side + 16, 12)

@@ -2,19 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import { rr } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
 import { makeBtnLevels, starText } from '../../kit/levels/btn-levels'
-import {
-  advance,
-  centre,
-  colorButton,
-  drawBackground,
-  drawBoard,
-  drawSide,
-  GREEN,
-  makeView,
-  PAL,
-  squareAt,
-  sweep,
-} from './draw'
+import { cellAt, centre } from '../../kit/levels/grid'
+import { advance, colorButton, drawBackground, drawBoard, drawSide, GREEN, makeView, PAL, sweep } from './draw'
 import * as rules from './rules'
 
 const LEVELS = 20
@@ -56,7 +45,7 @@ function create(env: Env): GameInstance {
     sfx(gained > n ? 'score' : 'blip')
     if (gained) env.addScore(gained)
     if (gained >= n) {
-      const { x, y } = centre(view, n, move.gained[0])
+      const { x, y } = centre(view.grid, move.gained[0])
       fx.text(x, y, `+${gained}`, PAL[c], 20)
     }
     status()
@@ -143,8 +132,8 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y) {
       if (type !== 'down' || levels.press(x, y) || screens.now !== 'play') return
-      const { n, k } = game.level
-      const at = squareAt(view, n, x, y)
+      const { k } = game.level
+      const at = cellAt(view.grid, x, y)
       if (at >= 0) return pick(game.board[at])
       for (let c = 0; c < k; c++) if (inR(colorButton(c), x, y)) pick(c)
     },

@@ -14,7 +14,8 @@ export type Grid = {
 /** The largest board of whole pixels a cell that fits the area, in its middle; a cell is at most `most` pixels wide. */
 export function fitGrid(w: number, h: number, area: Rect, most = Infinity): Grid {
   const cs = Math.floor(Math.min(area.w / w, area.h / h, most))
-  return { w, h, cs, ox: area.x + (area.w - cs * w) / 2, oy: area.y + (area.h - cs * h) / 2 }
+  const margin = (room: number, cells: number) => Math.floor((room - cs * cells) / 2)
+  return { w, h, cs, ox: area.x + margin(area.w, w), oy: area.y + margin(area.h, h) }
 }
 
 /** The top left corner of a cell. */
