@@ -1,4 +1,4 @@
-import { rng } from '../../kit/basics/random'
+import { dice } from '../../kit/basics/random'
 import { aiChoose, LEVELS, searchRoot } from './computer'
 import {
   BLACK,
@@ -51,16 +51,7 @@ const millions = (n: number, ms: number) => `${(n / ms / 1000).toFixed(1)} milli
 
 /** Plays games between two strengths with the colours in turn, and counts wins, draws and losses of the first. */
 function match(strong: number, weak: number, games: number): string {
-  const random = rng(1)
-  const rand = (a: number, b: number) => a + random() * (b - a)
-  const randInt = (a: number, b: number) => Math.floor(rand(a, b + 1))
-  const shuffle = <T>(list: T[]) => {
-    for (let i = list.length - 1; i > 0; i--) {
-      const j = randInt(0, i)
-      ;[list[i], list[j]] = [list[j], list[i]]
-    }
-    return list
-  }
+  const chance = dice(1)
   const tally = { won: 0, drawn: 0, lost: 0 }
   for (let game = 0; game < games; game++) {
     const ours = game % 2 ? BLACK : WHITE
@@ -69,7 +60,7 @@ function match(strong: number, weak: number, games: number): string {
     const over = () =>
       !legalMoves(p).length || p.half >= 100 || insufficient(p) || seen.filter(key => key === seen.at(-1)).length > 2
     while (!over()) {
-      make(p, aiChoose(p, p.turn === ours ? strong : weak, seen, { rand, randInt, shuffle }))
+      make(p, aiChoose(p, p.turn === ours ? strong : weak, seen, chance))
       seen.push(posKey(p))
     }
     const mate = inCheck(p) && !legalMoves(p).length

@@ -1,23 +1,10 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { rng } from '../../kit/basics/random'
+import { dice } from '../../kit/basics/random'
 import { aiChoose } from './computer'
 import { san } from './notation'
 import { BLACK, inCheck, legalMoves, make, posKey, read, WHITE } from './rules'
 
 afterEach(() => void vi.restoreAllMocks())
-
-function dice(seed: number) {
-  const random = rng(seed)
-  const rand = (a: number, b: number) => a + random() * (b - a)
-  return {
-    rand,
-    randInt: (a: number, b: number) => Math.floor(rand(a, b + 1)),
-    shuffle<T>(list: T[]) {
-      const keys = new Map(list.map(entry => [entry, random()]))
-      return list.sort((a, b) => keys.get(a)! - keys.get(b)!)
-    },
-  }
-}
 
 function choose(fen: string, diff: number, seen: string[] = [], seed = 1) {
   const p = read(fen)
