@@ -1,5 +1,6 @@
 /** What shooters write over their field. */
 import type { Env } from '../../contract'
+import { rr } from '../basics/draw'
 
 /** A line that fades out during its last second; nothing once `left`, the seconds it still has, is used up. */
 export function fadingText(env: Env, left: number, str: string, x: number, y: number, size: number, color: string) {
@@ -34,4 +35,17 @@ export function lifeRow(
 export function floatNear(env: Env, x: number, y: number, str: string, color: string, size: number, top = 50) {
   const half = 0.32 * size * str.length
   env.fx.text(env.clamp(x, half, env.W - half), Math.max(top, y), str, color, size)
+}
+
+/** The help of the first seconds, on a dark strip in the middle of line `y`; fades like `fadingText`. */
+export function helpStrip(env: Env, left: number, str: string, y: number, size = 17) {
+  if (left <= 0) return
+  const { ctx, W } = env
+  const w = Math.min(W - 20, 0.56 * size * str.length + 40)
+  ctx.globalAlpha = Math.min(1, left)
+  ctx.fillStyle = 'rgba(6,10,26,0.78)'
+  rr(ctx, (W - w) / 2, y - size, w, 2 * size, size)
+  ctx.fill()
+  env.text(str, W / 2, y + 1, size, '#fff')
+  ctx.globalAlpha = 1
 }

@@ -1,0 +1,108 @@
+import { disc, rr } from '../../../kit/basics/draw'
+import { glow } from '../../../kit/play/light'
+import { type Game, grounded, PX } from '../rules'
+import type { View } from './view'
+
+type Ctx = CanvasRenderingContext2D
+
+/** The hero in an orange suit, feet 16 pixels below the centre. */
+export function drawHero(ctx: Ctx, game: Game, view: View) {
+  const running = !game.dead && grounded(game)
+  ctx.save()
+  // Each step lifts the body a little.
+  ctx.translate(PX, game.y - (running ? 2 * Math.abs(Math.sin(view.runAnim)) : 0))
+  if (game.shield) ring(ctx, view.t)
+  ctx.rotate(view.lean)
+  ctx.translate(0, -3)
+  ctx.scale(1.2, 1.2)
+  ctx.lineCap = 'round'
+  const swing = running ? Math.sin(view.runAnim) : 0.25 * Math.sin(view.runAnim) - 0.7
+  limb(ctx, -2, 5, running ? -swing : -0.5 - 0.2 * swing, '#a84a1b')
+  pack(ctx, view)
+  limb(ctx, 1, 5, swing, '#ff8a3d')
+
+  ctx.fillStyle = '#ff8a3d'
+  rr(ctx, -8, -10, 17, 19, 7)
+  ctx.fill()
+  ctx.fillStyle = '#ffc48f'
+  rr(ctx, 2, -8, 4, 13, 2)
+  ctx.fill()
+  ctx.fillStyle = '#2a3350'
+  ctx.fillRect(-8, 3, 17, 3)
+
+  ctx.strokeStyle = '#d9651f'
+  ctx.lineWidth = 6
+  ctx.beginPath()
+  ctx.moveTo(0, -5)
+  ctx.lineTo(running ? 5 - 5 * swing : 6, 2)
+  ctx.lineTo(running ? 9 - 6 * swing : 12, running ? 0 : 4)
+  ctx.stroke()
+
+  ctx.fillStyle = '#f4f7ff'
+  disc(ctx, 2, -17, 10.5)
+  ctx.fillStyle = '#b9c6e4'
+  disc(ctx, -6, -16, 3.5)
+  ctx.fillStyle = '#153a5c'
+  rr(ctx, 1, -23, 12, 11, 5)
+  ctx.fill()
+  ctx.fillStyle = '#63dcff'
+  rr(ctx, 3, -21.5, 8.5, 5, 2.5)
+  ctx.fill()
+  ctx.restore()
+}
+
+/** A leg: thigh and shin, bent at the knee, `swing` forward or back. */
+function limb(ctx: Ctx, x: number, y: number, swing: number, color: string) {
+  const knee = { x: x + 5 * swing + 1, y: y + 5 }
+  const foot = { x: knee.x + 5 * swing - 2, y: 13 - 4 * Math.max(0, -swing) }
+  ctx.strokeStyle = color
+  ctx.lineWidth = 6.5
+  ctx.beginPath()
+  ctx.moveTo(x, y)
+  ctx.lineTo(knee.x, knee.y)
+  ctx.lineTo(foot.x, foot.y)
+  ctx.stroke()
+  ctx.strokeStyle = '#2a3350'
+  ctx.lineWidth = 5
+  ctx.beginPath()
+  ctx.moveTo(foot.x, foot.y + 0.5)
+  ctx.lineTo(foot.x + 4, foot.y + 0.5)
+  ctx.stroke()
+}
+
+function pack(ctx: Ctx, { thrust, t }: View) {
+  if (thrust > 0.05) {
+    const length = thrust * (20 + 5 * Math.sin(70 * t) + 3 * Math.sin(113 * t))
+    glow(ctx, -13, 16, 26 * thrust, '#ffa030')
+    for (const [width, share, color] of [
+      [6, 1, '#ff7a1f'],
+      [3.5, 0.65, '#fff2b0'],
+    ] as const) {
+      ctx.fillStyle = color
+      ctx.beginPath()
+      ctx.moveTo(-13 - width, 8)
+      ctx.quadraticCurveTo(-13 - width, 8 + 0.5 * share * length, -14, 8 + share * length)
+      ctx.quadraticCurveTo(-13 + width, 8 + 0.5 * share * length, -13 + width, 8)
+      ctx.fill()
+    }
+  }
+  ctx.fillStyle = '#55617f'
+  ctx.fillRect(-17, 5, 8, 5)
+  ctx.fillStyle = '#8e9cc0'
+  rr(ctx, -19, -12, 12, 19, 5)
+  ctx.fill()
+  ctx.fillStyle = '#d5def5'
+  rr(ctx, -17.5, -10, 3, 14, 1.5)
+  ctx.fill()
+  ctx.fillStyle = '#e0403c'
+  ctx.fillRect(-19, -5, 12, 3)
+}
+
+function ring(ctx: Ctx, t: number) {
+  glow(ctx, 0, -2, 44 + 2 * Math.sin(6 * t), '#4aa8ff')
+  ctx.strokeStyle = '#8fd4ff'
+  ctx.lineWidth = 2.5
+  ctx.beginPath()
+  ctx.arc(0, -3, 31, 0, Math.PI * 2)
+  ctx.stroke()
+}

@@ -1,0 +1,237 @@
+/** The laboratory: a far wall, and the ceiling and floor that the hero passes at full speed. */
+import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { wrap } from '../../../kit/basics/number'
+import { hsh } from '../../../kit/basics/random'
+import { glow } from '../../../kit/play/light'
+import { upright } from '../../../kit/play/stamp'
+import { CEIL, FLOOR } from '../rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const W = 800
+const H = 600
+const HALL = FLOOR - CEIL
+/** Widths after which the wall's panels and the floor's chevrons come round again. */
+const PANEL = 200
+const POST = 80
+
+export function makeLab() {
+  const wall = paintWall()
+  const edges = paintEdges()
+  /** Copies a strip twice, so that it fills the screen at any offset. */
+  const roll = (ctx: Ctx, strip: HTMLCanvasElement, way: number, y: number) => {
+    const x = -wrap(way, strip.width)
+    ctx.drawImage(strip, x, y)
+    if (x + strip.width < W) ctx.drawImage(strip, x + strip.width, y)
+  }
+  return {
+    /** `way` is the distance in pixels. */
+    wall: (ctx: Ctx, way: number) => roll(ctx, wall, 0.3 * way, CEIL),
+    edges(ctx: Ctx, way: number) {
+      roll(ctx, edges.top, way, 0)
+      roll(ctx, edges.bottom, way, FLOOR)
+    },
+  }
+}
+
+function paintWall(): HTMLCanvasElement {
+  const canvas = makeCanvas(4 * PANEL, HALL)
+  const ctx = canvas.getContext('2d')!
+  ctx.fillStyle = upright(ctx, 0, HALL, '#1a2748', '#0e1630')
+  ctx.fillRect(0, 0, canvas.width, HALL)
+  const fill = [tank, screens, fan, pipes]
+  for (let i = 0; i < 4; i++) {
+    ctx.save()
+    ctx.translate(i * PANEL, 0)
+    plate(ctx, i)
+    fill[i](ctx)
+    ctx.restore()
+  }
+  // What is in front must stand out.
+  const dusk = upright(ctx, 0, HALL, 'rgba(9,14,34,0.62)', 'rgba(9,14,34,0.3)')
+  dusk.addColorStop(0.5, 'rgba(9,14,34,0.26)')
+  ctx.fillStyle = dusk
+  ctx.fillRect(0, 0, canvas.width, HALL)
+  return canvas
+}
+
+function plate(ctx: Ctx, i: number) {
+  ctx.fillStyle = upright(ctx, 0, HALL, i % 2 ? '#24345c' : '#213056', '#17223f')
+  rr(ctx, 5, 8, PANEL - 10, HALL - 16, 10)
+  ctx.fill()
+  ctx.strokeStyle = '#34487a'
+  ctx.lineWidth = 2
+  ctx.stroke()
+  ctx.fillStyle = '#4a619b'
+  for (const x of [17, PANEL - 17]) for (const y of [20, HALL / 2, HALL - 20]) disc(ctx, x, y, 2.5)
+  ctx.strokeStyle = '#101931'
+  ctx.beginPath()
+  ctx.moveTo(5, 372)
+  ctx.lineTo(PANEL - 5, 372)
+  ctx.stroke()
+  ctx.fillStyle = '#2c3f6e'
+  for (let x = 34; x < PANEL - 30; x += 12) ctx.fillRect(x, 392, 6, 56)
+}
+
+/** A specimen that nobody should ask about. */
+function tank(ctx: Ctx) {
+  glow(ctx, 100, 215, 130, '#3dffb0')
+  ctx.fillStyle = upright(ctx, 90, 340, '#2a9c86', '#12574f')
+  rr(ctx, 56, 88, 88, 252, 40)
+  ctx.fill()
+  ctx.fillStyle = '#0d3c3b'
+  disc(ctx, 100, 190, 22)
+  for (let i = 0; i < 5; i++) {
+    ctx.strokeStyle = '#0d3c3b'
+    ctx.lineWidth = 7
+    ctx.lineCap = 'round'
+    ctx.beginPath()
+    ctx.moveTo(86 + 7 * i, 205)
+    ctx.bezierCurveTo(70 + 14 * i, 240, 106 + 2 * i, 250, 76 + 12 * i, 284 - 6 * (i % 2))
+    ctx.stroke()
+  }
+  ctx.fillStyle = '#b9ffe6'
+  disc(ctx, 93, 188, 3.5)
+  disc(ctx, 107, 188, 3.5)
+  for (let i = 0; i < 12; i++) {
+    ctx.globalAlpha = 0.5
+    disc(ctx, 66 + 68 * hsh(i), 110 + 210 * hsh(i + 40), 1 + 3 * hsh(i + 80))
+  }
+  ctx.fillStyle = '#d8fff2'
+  ctx.globalAlpha = 0.28
+  rr(ctx, 66, 112, 9, 196, 5)
+  ctx.fill()
+  ctx.globalAlpha = 1
+  ctx.fillStyle = '#566a9c'
+  for (const y of [74, 322]) {
+    rr(ctx, 46, y, 108, 28, 6)
+    ctx.fill()
+  }
+}
+
+function screens(ctx: Ctx) {
+  const spots = [
+    [30, 84, 140, 90, '#36c5ff'],
+    [30, 188, 64, 70, '#ffb545'],
+    [106, 188, 64, 70, '#7dff9a'],
+  ] as const
+  spots.forEach(([x, y, w, h, color], n) => {
+    ctx.fillStyle = '#0a1226'
+    rr(ctx, x, y, w, h, 7)
+    ctx.fill()
+    ctx.strokeStyle = '#45598c'
+    ctx.lineWidth = 3
+    ctx.stroke()
+    ctx.strokeStyle = color
+    ctx.lineWidth = 2
+    ctx.beginPath()
+    for (let i = 0; i <= 16; i++) {
+      ctx.lineTo(x + 8 + ((w - 16) * i) / 16, y + h * (0.25 + 0.5 * hsh(30 * n + i)))
+    }
+    ctx.stroke()
+    glow(ctx, x + w / 2, y + h / 2, 0.7 * w, color)
+  })
+  ctx.fillStyle = '#31457a'
+  rr(ctx, 24, 276, 152, 66, 8)
+  ctx.fill()
+  for (let i = 0; i < 24; i++) {
+    ctx.fillStyle = ['#ff6b6b', '#ffd84f', '#7dff9a', '#5c78bb'][Math.floor(4 * hsh(i + 7))]
+    ctx.fillRect(38 + 16 * (i % 8), 290 + 16 * Math.floor(i / 8), 8, 7)
+  }
+}
+
+function fan(ctx: Ctx) {
+  ctx.fillStyle = '#0a1124'
+  disc(ctx, 100, 196, 72)
+  ctx.strokeStyle = '#4b609a'
+  ctx.lineWidth = 9
+  ctx.stroke()
+  ctx.fillStyle = '#2a3b68'
+  for (let i = 0; i < 5; i++) {
+    ctx.save()
+    ctx.translate(100, 196)
+    ctx.rotate((i * Math.PI * 2) / 5)
+    ctx.beginPath()
+    ctx.moveTo(4, -8)
+    ctx.quadraticCurveTo(44, -40, 62, -6)
+    ctx.quadraticCurveTo(34, 2, 4, 10)
+    ctx.fill()
+    ctx.restore()
+  }
+  ctx.fillStyle = '#5d74b0'
+  disc(ctx, 100, 196, 13)
+  ctx.fillStyle = '#ffb545'
+  rr(ctx, 48, 300, 104, 40, 5)
+  ctx.fill()
+  ctx.fillStyle = '#1a2340'
+  ctx.font = 'bold 22px system-ui, sans-serif'
+  ctx.textAlign = 'center'
+  ctx.fillText('LAB 7', 100, 328)
+}
+
+function pipes(ctx: Ctx) {
+  const runs = [
+    [48, '#8c4a3e'],
+    [82, '#3f6f8c'],
+    [116, '#3f6f8c'],
+    [150, '#7a7f49'],
+  ] as const
+  for (const [x, color] of runs) {
+    ctx.fillStyle = color
+    ctx.fillRect(x - 10, 8, 20, 362)
+    ctx.fillStyle = 'rgba(255,255,255,0.18)'
+    ctx.fillRect(x - 6, 8, 4, 362)
+    ctx.fillStyle = 'rgba(0,0,0,0.3)'
+    ctx.fillRect(x + 5, 8, 5, 362)
+    ctx.fillStyle = '#55689c'
+    for (const y of [60, 330]) ctx.fillRect(x - 14, y, 28, 12)
+  }
+  ctx.strokeStyle = '#d04c4c'
+  ctx.lineWidth = 7
+  ctx.beginPath()
+  ctx.arc(82, 190, 24, 0, Math.PI * 2)
+  ctx.moveTo(58, 190)
+  ctx.lineTo(106, 190)
+  ctx.moveTo(82, 166)
+  ctx.lineTo(82, 214)
+  ctx.stroke()
+}
+
+function paintEdges() {
+  const top = makeCanvas(12 * POST, CEIL)
+  const bottom = makeCanvas(12 * POST, H - FLOOR)
+  const up = top.getContext('2d')!
+  up.fillStyle = upright(up, 0, CEIL, '#2b3a63', '#1a2545')
+  up.fillRect(0, 0, top.width, CEIL)
+  const down = bottom.getContext('2d')!
+  down.fillStyle = upright(down, 0, H - FLOOR, '#33436f', '#141d38')
+  down.fillRect(0, 0, bottom.width, H - FLOOR)
+  for (let x = 0; x < top.width; x += POST) {
+    up.fillStyle = upright(up, 0, CEIL, '#43568c', '#2c3c68')
+    up.fillRect(x, 0, 14, CEIL - 4)
+    up.fillStyle = '#9fe8ff'
+    up.fillRect(x + 30, CEIL - 11, 34, 4)
+    down.fillStyle = '#ffb02e'
+    down.beginPath()
+    for (const [dx, y] of [
+      [22, 14],
+      [36, 14],
+      [50, 26],
+      [36, 38],
+      [22, 38],
+      [36, 26],
+    ]) {
+      down.lineTo(x + dx, y)
+    }
+    down.fill()
+    down.fillStyle = '#0f1730'
+    down.fillRect(x, 6, 2, 54)
+  }
+  up.fillStyle = '#0c1329'
+  up.fillRect(0, CEIL - 4, top.width, 4)
+  down.fillStyle = '#8fa6e0'
+  down.fillRect(0, 0, bottom.width, 4)
+  down.fillStyle = 'rgba(0,0,0,0.35)'
+  down.fillRect(0, 46, bottom.width, 14)
+  return { top, bottom }
+}
