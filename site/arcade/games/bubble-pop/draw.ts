@@ -195,6 +195,8 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     if (shaking) ctx.translate(1.5 * Math.sin(40 * t), 0)
     ctx.fillStyle = steel
     ctx.fillRect(LEFT, 0, RIGHT - LEFT, edge)
+    ctx.fillStyle = 'rgba(10,25,40,0.3)'
+    for (let seam = edge - ROW; seam > 0; seam -= ROW) ctx.fillRect(LEFT, seam, RIGHT - LEFT, 2)
     ctx.fillStyle = '#c3d9ea'
     ctx.fillRect(LEFT, edge - 4, RIGHT - LEFT, 4)
     for (let x = LEFT + 30; x < RIGHT; x += 60) {

@@ -20,8 +20,9 @@ export function rainbow(ctx: CanvasRenderingContext2D, r: number, colors: readon
   ctx.restore()
   stamp(ctx, 'rainbow gloss', room, room, c => {
     const gloss = c.createRadialGradient(-0.35 * r, -0.4 * r, 0.05 * r, 0, 0, r)
-    gloss.addColorStop(0, 'rgba(255,255,255,0.9)')
-    gloss.addColorStop(0.4, 'rgba(255,255,255,0.15)')
+    gloss.addColorStop(0, 'rgba(255,255,255,0.85)')
+    gloss.addColorStop(0.3, 'rgba(255,255,255,0.1)')
+    gloss.addColorStop(0.6, 'rgba(0,0,0,0)')
     gloss.addColorStop(1, 'rgba(0,0,0,0.35)')
     c.fillStyle = gloss
     disc(c, 0, 0, r)
