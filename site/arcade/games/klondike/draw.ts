@@ -1,0 +1,185 @@
+import type { Env } from '../../contract'
+import { rr } from '../../kit/basics/draw'
+import type { Rect } from '../../kit/basics/geometry'
+import { makeCardArt, suitPath } from '../../kit/cards/vector'
+import type { Ui } from '../../kit/table/panel'
+import { feltTexture } from '../../kit/table/textures'
+import type { Cascade } from './cascade'
+import { CARD, inOrder, STEP, spot, type Table, type TableCard, topSpot } from './places'
+import { cardsAt, FOUND, type Move, type Place, STOCK, TAB, WASTE } from './rules'
+
+const bar = (x: number, w: number): Rect => ({ x, y: 8, w, h: 40 })
+export const BAR = { draw: bar(10, 180), hint: bar(412, 86), undo: bar(506, 86), auto: bar(600, 92), neu: bar(700, 90) }
+const stuckButton = (x: number): Rect => ({ x, y: 314, w: 90, h: 40 })
+export const STUCK = { undo: stuckButton(250), neu: stuckButton(355), quit: stuckButton(460) }
+
+const RADIUS = 7
+const GOLD = '#ffd54f'
+/** The signs on the foundations, which take any suit. */
+const SIGNS = [0, 1, 3, 2]
+/** Seconds of the refusal's wiggle. */
+export const WIGGLE = 0.35
+/** Pixels from its place within which a card counts as lying there. */
+const NEAR = 6
+
+/** What is shown beside the cards. */
+export type Scene = {
+  clock: number
+  /** Minutes and seconds. */
+  time: string
+  record: string
+  stuck: boolean
+  hint?: Move
+  /** The cards in the hand, and where they would land. */
+  held: readonly TableCard[]
+  landing?: Place
+  /** The cards have left their places; `winT` seconds have passed since. */
+  cascade?: Cascade
+  winT: number
+}
+
+export function makePainter(env: Env, ui: Ui) {
+  const { ctx, W, H, text } = env
+  const art = makeCardArt(ui, CARD.w, CARD.h, '#1f4e9c')
+
+  function outline({ x, y }: { x: number; y: number }, color = GOLD) {
+    ctx.strokeStyle = color
+    ctx.lineWidth = 3
+    rr(ctx, x - 1.5, y - 1.5, CARD.w + 3, CARD.h + 3, RADIUS + 1)
+    ctx.stroke()
+  }
+
+  function drawCard(card: TableCard, lit: boolean, held = false) {
+    const { x, y, up, flipT, wig } = card
+    const shift = wig > 0 ? (Math.sin(40 * wig) * 4 * wig) / WIGGLE : 0
+    const turn = Math.max(0, Math.min(1, flipT))
+    ctx.save()
+    ctx.translate(x + CARD.w / 2 + shift, y)
+    if (up) ctx.scale(Math.max(0.02, Math.abs(Math.cos(Math.PI * turn))), 1)
+    if (held) ctx.drawImage(ui.cached('shadow', CARD.w + 32, CARD.h + 32, paintShadow), -CARD.w / 2 - 12, -8)
+    else {
+      ctx.fillStyle = 'rgba(0,0,0,0.25)'
+      rr(ctx, 1 - CARD.w / 2, 2, CARD.w, CARD.h, RADIUS)
+      ctx.fill()
+    }
+    ctx.drawImage(up && turn >= 0.5 ? art.face(card) : art.back(), -CARD.w / 2, 0)
+    if (lit) outline({ x: -CARD.w / 2, y: 0 })
+    ctx.restore()
+  }
+
+  function drawBar(g: Table, { time, record, stuck, cascade }: Scene) {
+    const won = !!cascade
+    ui.seg(BAR.draw, ['Draw 1', 'Draw 3'], g.draws === 3 ? 1 : 0)
+    ui.btn(BAR.hint, '💡 Hint', { dis: won || stuck })
+    ui.btn(BAR.undo, '↶ Undo', { dis: won || !g.hist.length })
+    ui.btn(BAR.auto, 'Auto ▶▶', { dis: won })
+    ui.btn(BAR.neu, '⟳ New')
+    text(`⏱ ${time}   Moves ${g.moves}`, 300, 20, 13)
+    text(record, 300, 38, 11, '#cfe3d4')
+  }
+
+  function drawCards(g: Table, { hint, held }: Scene) {
+    const lit = hint ? cardsAt(g, hint.from) : []
+    const layers: TableCard[][] = [[], []]
+    for (const card of inOrder(g)) {
+      const resting = card.delay <= 0 && Math.abs(card.tx - card.x) + Math.abs(card.ty - card.y) <= NEAR
+      if (!held.includes(card)) layers[resting ? 0 : 1].push(card)
+    }
+    for (const card of [...uncovered(layers[0]), ...layers[1]]) drawCard(card, lit.includes(card))
+  }
+
+  function drawHint(g: Table, { from, to }: Move, clock: number) {
+    if (from === STOCK) outline(spot(STOCK))
+    else outline(topSpot(g, to), `rgba(255,213,79,${0.5 + 0.5 * Math.sin(10 * clock)})`)
+  }
+
+  function drawHeld(g: Table, { held, landing }: Scene) {
+    if (landing) {
+      const { x, y } = topSpot(g, landing)
+      ctx.save()
+      ctx.setLineDash([7, 5])
+      outline({ x, y: landing.type === 'tab' && g.tab[landing.i].length ? y + STEP : y }, '#fff')
+      ctx.restore()
+    }
+    for (const card of held) drawCard(card, false, true)
+  }
+
+  function drawCascade({ jumpers }: Cascade, g: Table) {
+    const gone = new Set(jumpers.map(({ card }) => card))
+    for (const card of uncovered(inOrder(g).filter(card => !gone.has(card)))) drawCard(card, false)
+    for (const { card, x, y, trail } of jumpers) {
+      for (const [i, at] of trail.entries()) {
+        ctx.globalAlpha = (0.12 * (i + 1)) / trail.length
+        ctx.drawImage(art.face(card), at.x, at.y)
+      }
+      ctx.globalAlpha = 1
+      ctx.drawImage(art.face(card), x, y)
+    }
+  }
+
+  function drawStuck(canUndo: boolean) {
+    ctx.fillStyle = 'rgba(0,0,0,0.55)'
+    ctx.fillRect(0, 0, W, H)
+    ui.panel(W / 2 - 170, H / 2 - 70, 340, 140, 0.9)
+    text('No moves left', W / 2, H / 2 - 38, 26, GOLD)
+    text('Undo to try another line, or deal again.', W / 2, H / 2 - 8, 13, '#dfe6f5')
+    ui.btn(STUCK.undo, '↶ Undo', { dis: !canUndo })
+    ui.btn(STUCK.neu, 'New deal', { on: true })
+    ui.btn(STUCK.quit, 'Give up', { base: '#6b2626' })
+  }
+
+  return (g: Table, scene: Scene) => {
+    const { cascade, hint, winT } = scene
+    ui.blit('felt', 0, 0, W, H, c => paintFelt(c, W, H))
+    drawBar(g, scene)
+    if (g.stock.length) text(g.stock.length, spot(STOCK).x + CARD.w / 2, 189, 11, '#cfe3d4')
+    else if (g.waste.length) text('↻', spot(STOCK).x + CARD.w / 2, 121, 40, 'rgba(255,255,255,0.5)')
+    if (cascade) {
+      drawCascade(cascade, g)
+      const { time } = scene
+      if (winT > 0.5) ui.banner('You solved it!', `${time} · ${g.moves} moves · score ${g.score}`, GOLD, winT - 0.5)
+      return
+    }
+    drawCards(g, scene)
+    if (hint) drawHint(g, hint, scene.clock)
+    drawHeld(g, scene)
+    if (scene.stuck) drawStuck(g.hist.length > 0)
+  }
+}
+
+/** Leaves out the cards right under another one: their shadows would add up to a black edge. */
+const uncovered = (cards: readonly TableCard[]) =>
+  cards.filter(({ x, y }, i) => {
+    const next = cards[i + 1]
+    return next?.x !== x || next.y !== y || next.flipT < 1
+  })
+
+/** The cloth with the places of all piles. */
+function paintFelt(c: CanvasRenderingContext2D, w: number, h: number) {
+  feltTexture(c, 0, 0, w, h, '#17703f', 3)
+  for (const place of [STOCK, WASTE, ...FOUND, ...TAB]) {
+    const { x, y } = spot(place)
+    c.fillStyle = 'rgba(0,0,0,0.16)'
+    rr(c, x, y, CARD.w, CARD.h, RADIUS)
+    c.fill()
+    c.strokeStyle = 'rgba(255,255,255,0.25)'
+    c.lineWidth = 1.5
+    c.stroke()
+    c.fillStyle = 'rgba(255,255,255,0.16)'
+    if (place.type === 'found') suitPath(c, SIGNS[place.i], x + CARD.w / 2, y + CARD.h / 2, 44)
+    if (place.type !== 'tab') continue
+    c.font = 'bold 34px Georgia, serif'
+    c.textAlign = 'center'
+    c.textBaseline = 'middle'
+    c.fillText('K', x + CARD.w / 2, y + CARD.h / 2)
+  }
+}
+
+/** The soft shadow under a card in the hand, 20 pixels around and below it. */
+function paintShadow(c: CanvasRenderingContext2D) {
+  c.shadowColor = 'rgba(0,0,0,0.5)'
+  c.shadowBlur = 12
+  c.fillStyle = 'rgba(0,0,0,0.3)'
+  rr(c, 14, 16, CARD.w, CARD.h, RADIUS)
+  c.fill()
+}

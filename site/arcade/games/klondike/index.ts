@@ -1,0 +1,380 @@
+import type { Env, GameInstance } from '../../contract'
+import { inR, under } from '../../kit/basics/geometry'
+import { isRecord, list, whole } from '../../kit/basics/saved'
+import { isRed, newDeck } from '../../kit/cards/deck'
+import { loadSettings } from '../../kit/table/cfg'
+import { makeUI } from '../../kit/table/medium'
+import { type Cascade, makeCascade } from './cascade'
+import { BAR, makePainter, STUCK, WIGGLE } from './draw'
+import { arrange, CARD, dropTarget, inOrder, placeAt, STEP, spot, type Table, type TableCard } from './places'
+import {
+  allOpen,
+  cardsAt,
+  drawStock,
+  findMove,
+  homeMove,
+  legalDest,
+  type Move,
+  moveCards,
+  newGame,
+  type Place,
+  STOCK,
+  smartDest,
+  solved,
+  timeBonus,
+  undo,
+} from './rules'
+
+/** Pixels that make a press a drag. */
+const DRAG = 8
+const GLIDE = 16
+/** Turns a second; a turn is done at 1. */
+const FLIP = 4
+const DEAL_TIME = 1.4
+const HINT_TIME = 1.6
+/** Seconds between cards that go home by themselves. */
+const AUTO_PAUSE = 0.09
+/** The round ends this long after the win, or with a press once the first second is over. */
+const WON_TIME = 6.5
+const GOLD = '#ffd54f'
+
+/** Each holds a number for drawing one and one for drawing three. `bestTime` is 0 until a deal has been won. */
+const COUNTS = ['played', 'won', 'bestTime', 'bestScore', 'streak'] as const
+
+type Drag = {
+  id: number
+  from: Place
+  cards: TableCard[]
+  x0: number
+  y0: number
+  dx: number
+  dy: number
+  moved: boolean
+}
+
+const asTime = (seconds: number) => `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`
+
+function loadStats(env: Env) {
+  const stored = env.load('kstats')
+  const read = (name: string) => list(isRecord(stored) ? stored[name] : [], 2, n => whole(n, 0))
+  return Object.fromEntries(COUNTS.map(name => [name, read(name)])) as Record<(typeof COUNTS)[number], number[]>
+}
+
+function create(env: Env): GameInstance {
+  const { fx, sfx } = env
+  const ui = makeUI(env)
+  const paint = makePainter(env, ui)
+  const cfg = loadSettings(env, { draw3: 0 }, { draw3: [0, 1] })
+  const stats = loadStats(env)
+
+  let g: Table
+  let clock = 0
+  /** Seconds of play; they run from the first move on. */
+  let elapsed = 0
+  let started = false
+  let stuck = false
+  /** Cards go home by themselves, the next one in `autoT` seconds. */
+  let auto = false
+  let autoT = 0
+  let dealT = 0
+  let hint: { move: Move; t: number } | undefined
+  let drag: Drag | undefined
+  let cascade: Cascade | undefined
+  let winT = 0
+
+  function deal() {
+    env.save('cfg', cfg)
+    const { x, y } = spot(STOCK)
+    const lying = { up: false, x, y, tx: x, ty: y, delay: 0, flipT: 1, wig: 0 }
+    g = newGame(env.shuffle(newDeck().map((card): TableCard => ({ ...card, ...lying }))), cfg.draw3 ? 3 : 1)
+    for (const [k, card] of g.tab.flat().entries()) {
+      card.delay = 0.15 + 0.035 * k
+      // It begins to turn once it has left the stock.
+      if (card.up) card.flipT = -FLIP * card.delay - 0.3
+    }
+    elapsed = winT = 0
+    started = stuck = auto = false
+    dealT = DEAL_TIME
+    drag = hint = cascade = undefined
+    arrange(g)
+    env.setScore(0)
+    env.setStatus(`Draw ${g.draws} — build the foundations from Ace to King`)
+  }
+
+  /** Leaves the deal: once begun, it ends the row of wins. */
+  function abandon() {
+    if (!started || cascade) return
+    stats.streak[cfg.draw3] = 0
+    env.save('kstats', stats)
+  }
+
+  function newDeal() {
+    abandon()
+    deal()
+    sfx('blip')
+  }
+
+  function markPlayed() {
+    if (started) return
+    started = true
+    stats.played[cfg.draw3]++
+    env.save('kstats', stats)
+  }
+
+  function move({ from, to }: Move, quiet = false) {
+    markPlayed()
+    const [card] = cardsAt(g, from)
+    const turned = moveCards(g, from, to)
+    if (turned) turned.flipT = 0
+    if (to.type === 'found') cheer(card, to)
+    if (!quiet) sfx(to.type === 'found' ? 'score' : 'blip')
+    afterMove()
+  }
+
+  function cheer({ r, s }: TableCard, to: Place) {
+    const at = spot(to)
+    const x = at.x + CARD.w / 2
+    const king = r === 13
+    const colors = [isRed(s) ? '#ff8a80' : '#cfd8dc', '#fff']
+    fx.burst(x, at.y + CARD.h / 2, colors, king ? 30 : 8, king ? 260 : 140, { gravity: 200, life: 0.5 })
+    if (!king) return
+    fx.text(x, at.y + CARD.h + 14, 'Suit complete!', GOLD, 18)
+    sfx('score')
+  }
+
+  function drawCards() {
+    if (cascade || auto) return
+    letGo()
+    hint = undefined
+    const drawn = drawStock(g)
+    if (!drawn) return
+    markPlayed()
+    for (const [k, card] of drawn.entries()) card.flipT = -0.08 * k
+    sfx(drawn.length ? 'blip' : 'hit')
+    afterMove()
+  }
+
+  function show() {
+    letGo()
+    hint = undefined
+    arrange(g)
+    env.setScore(g.score)
+    env.setStatus(`Moves: ${g.moves}`)
+  }
+
+  function afterMove() {
+    show()
+    stuck = false
+    if (solved(g)) return win()
+    if (allOpen(g)) {
+      if (!auto) startAuto(0.3)
+      env.setStatus('Auto-finishing…')
+      return
+    }
+    stuck = !findMove(g)
+    if (!stuck) return
+    auto = false
+    sfx('die')
+    env.setStatus('No moves left')
+  }
+
+  function startAuto(wait = 0) {
+    if (auto || cascade) return
+    letGo()
+    auto = true
+    autoT = wait
+  }
+
+  function autoStep() {
+    const next = homeMove(g)
+    if (next) {
+      move(next, true)
+      sfx('blip')
+      return
+    }
+    auto = false
+    afterMove()
+  }
+
+  function takeBack() {
+    if (cascade || auto || !undo(g)) return
+    stuck = false
+    show()
+    sfx('blip')
+  }
+
+  /** False when there is nothing to show. */
+  function showHint(): boolean {
+    if (cascade || stuck) return false
+    const found = findMove(g)
+    hint = found && { move: found, t: HINT_TIME }
+    return !!hint
+  }
+
+  function giveUp() {
+    stats.streak[cfg.draw3] = 0
+    env.save('kstats', stats)
+    env.gameOver('No moves left')
+  }
+
+  function win() {
+    const mode = cfg.draw3
+    const bonus = timeBonus(elapsed)
+    const time = Math.round(elapsed)
+    g.score += bonus
+    env.setScore(g.score)
+    auto = false
+    cascade = makeCascade(g.found, env.H, env.rand)
+    stats.won[mode]++
+    stats.streak[mode]++
+    if (!stats.bestTime[mode] || time < stats.bestTime[mode]) stats.bestTime[mode] = time
+    stats.bestScore[mode] = Math.max(stats.bestScore[mode], g.score)
+    env.save('kstats', stats)
+    sfx('win')
+    fx.flash('#fff', 0.2)
+    fx.text(env.W / 2, 260, `Time bonus +${bonus}`, GOLD)
+    env.setStatus(`Solved in ${asTime(elapsed)} and ${g.moves} moves!`)
+  }
+
+  const endRound = () => env.win(`Solved in ${asTime(elapsed)}!`)
+
+  /** Ends the open press without a move: held cards glide home. */
+  function letGo() {
+    drag = undefined
+  }
+
+  function press(x: number, y: number, id: number) {
+    if (cascade) {
+      if (winT > 1) endRound()
+      return
+    }
+    if (stuck) {
+      const button = under(STUCK, x, y)
+      if (button) ({ undo: takeBack, neu: newDeal, quit: giveUp })[button]()
+      return
+    }
+    const mode = ui.segHit(BAR.draw, 2, x, y)
+    if (mode >= 0) {
+      if (mode === cfg.draw3) return
+      abandon()
+      cfg.draw3 = mode
+      deal()
+      sfx('blip')
+    } else if (inR(BAR.undo, x, y)) takeBack()
+    else if (inR(BAR.neu, x, y)) newDeal()
+    else if (inR(BAR.hint, x, y)) sfx(showHint() ? 'blip' : 'hit')
+    else if (inR(BAR.auto, x, y)) startAuto()
+    else if (!auto && dealT <= 0) grab(x, y, id)
+  }
+
+  function grab(x: number, y: number, id: number) {
+    const from = placeAt(g, x, y)
+    if (from === STOCK) return drawCards()
+    const cards = from ? cardsAt(g, from) : []
+    if (!from || !cards.length) return
+    drag = { id, from, cards, x0: x, y0: y, dx: x - cards[0].x, dy: y - cards[0].y, moved: false }
+  }
+
+  function carry(held: Drag, x: number, y: number) {
+    if (Math.hypot(x - held.x0, y - held.y0) > DRAG) held.moved = true
+    if (!held.moved) return
+    for (const [k, card] of held.cards.entries()) {
+      card.x = x - held.dx
+      card.y = y - held.dy + STEP * k
+    }
+  }
+
+  function release({ from, cards, moved }: Drag) {
+    const to = moved ? landing() : smartDest(g, from)
+    letGo()
+    if (to) return move({ from, to })
+    if (!moved) cards[0].wig = WIGGLE
+    sfx('hit')
+  }
+
+  /** Where the cards in the hand would go. */
+  function landing(): Place | undefined {
+    if (!drag?.moved) return undefined
+    const to = dropTarget(g, drag.cards[0])
+    return to && legalDest(g, drag.from, to) ? to : undefined
+  }
+
+  function moveAll(dt: number) {
+    const part = Math.min(1, GLIDE * dt)
+    const glide = (at: number, target: number) => (Math.abs(target - at) < 0.5 ? target : at + (target - at) * part)
+    for (const card of inOrder(g)) {
+      card.delay -= dt
+      card.wig -= dt
+      card.flipT = Math.min(1, card.flipT + FLIP * dt)
+      if (card.delay > 0 || (drag?.moved && drag.cards.includes(card))) continue
+      card.x = glide(card.x, card.tx)
+      card.y = glide(card.y, card.ty)
+    }
+  }
+
+  function record(): string {
+    const [played, won, best, , streak] = COUNTS.map(name => stats[name][cfg.draw3])
+    return `Won ${won}/${played}${best ? ` · best ${asTime(best)}` : ''}${streak ? ` · streak ${streak}` : ''}`
+  }
+
+  deal()
+
+  return {
+    update(dt) {
+      clock += dt
+      dealT -= dt
+      if (started && !cascade && !stuck) elapsed += dt
+      // The release was lost while the game was paused.
+      if (drag && !env.pointer.down) letGo()
+      moveAll(dt)
+      if (hint && (hint.t -= dt) <= 0) hint = undefined
+      if (auto && (autoT -= dt) <= 0) {
+        autoT = AUTO_PAUSE
+        autoStep()
+      }
+      if (!cascade) return
+      winT += dt
+      cascade.step(dt)
+      if (winT > WON_TIME) endRound()
+    },
+
+    draw() {
+      const held = drag?.moved ? drag.cards : []
+      const time = asTime(elapsed)
+      paint(g, { clock, time, record: record(), stuck, hint: hint?.move, held, landing: landing(), cascade, winT })
+    },
+
+    pointer(type, x, y, { pointerId }) {
+      ui.move(x, y)
+      if (type === 'down') {
+        letGo()
+        press(x, y, pointerId)
+      } else if (drag?.id === pointerId) {
+        carry(drag, x, y)
+        if (type === 'up') release(drag)
+      }
+    },
+
+    key(code, down, { repeat }) {
+      if (!down) return
+      if (code === 'KeyU' || code === 'KeyZ' || code === 'Backspace') takeBack()
+      else if (repeat) return
+      else if (code === 'Space' || code === 'KeyD') drawCards()
+      else if (code === 'KeyH') showHint()
+      else if (code === 'KeyA') startAuto()
+    },
+  }
+}
+
+Arcade.register({
+  id: 'klondike',
+  title: 'Klondike Solitaire',
+  category: 'Board & Card',
+  icon: '🂡',
+  color: '#16a085',
+  description: 'The classic patience game, draw-1 or draw-3. Build all four suits up from Ace to King.',
+  controls:
+    'Tap a card to send it to the best spot, or drag it. Tap the stock to draw. Hint, Undo and Auto-finish on the top bar.',
+  startScreen: false,
+  create,
+})
