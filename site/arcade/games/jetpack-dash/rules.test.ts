@@ -28,7 +28,7 @@ function survives(seed: number, dist: number, most: number): number {
       }
       return !at.game.dead
     },
-    like: ({ game }) => `${Math.round(game.y / 12)} ${Math.round(game.vy / 150)}`,
+    like: ({ game }) => `${Math.round(game.y / 16)} ${Math.round(game.vy / 250)}`,
   })
   for (let t = 0; t < most; t += HOLD * FRAME) if (!layers.next().value.length) return t
   return most

@@ -1,0 +1,177 @@
+/** Pillars, what rides between them, and the plane. */
+import type { Env } from '../../../contract'
+import { disc, makeCanvas, rr, starPath } from '../../../kit/basics/draw'
+import type { Point } from '../../../kit/basics/geometry'
+import { glow } from '../../../kit/play/light'
+import { stamp, upright } from '../../../kit/play/stamp'
+import { type Game, GROUND, inGap, PILLAR, type Pillar, PX } from '../rules'
+import { RING_LIFE, type Ring, type View } from './view'
+
+type Ctx = CanvasRenderingContext2D
+
+/** Height of a pillar's cap, and how far it stands out. */
+const CAP = 24
+const BRIM = 6
+
+/** Light and shade of a pillar of stone blocks, laid over its colour. */
+function paintStone(): HTMLCanvasElement {
+  const canvas = makeCanvas(PILLAR, GROUND)
+  const ctx = canvas.getContext('2d')!
+  const round = ctx.createLinearGradient(0, 0, PILLAR, 0)
+  for (const [at, color] of [
+    [0, 'rgba(0,0,0,0.3)'],
+    [0.18, 'rgba(255,255,255,0.12)'],
+    [0.32, 'rgba(255,255,255,0.34)'],
+    [0.5, 'rgba(255,255,255,0)'],
+    [1, 'rgba(0,0,0,0.5)'],
+  ] as const) {
+    round.addColorStop(at, color)
+  }
+  ctx.fillStyle = round
+  ctx.fillRect(0, 0, PILLAR, GROUND)
+  for (let y = 0, row = 0; y < GROUND; y += 32, row++) {
+    ctx.fillStyle = 'rgba(0,0,0,0.22)'
+    ctx.fillRect(0, y, PILLAR, 2)
+    for (let x = row % 2 ? 12 : 35; x < PILLAR; x += 46) ctx.fillRect(x, y, 2, 32)
+    ctx.fillStyle = 'rgba(255,255,255,0.1)'
+    ctx.fillRect(0, y + 2, PILLAR, 1.5)
+  }
+  return canvas
+}
+
+export function makePillars(ctx: Ctx) {
+  const stone = paintStone()
+
+  /** Both parts are hung from the gap, so that the blocks move with it. */
+  return (pillar: Pillar) => {
+    const { x, top, g, hue, ghost, mover } = pillar
+    const bottom = top + g
+    ctx.globalAlpha = ghost ? 0.45 : 1
+    ctx.fillStyle = `hsl(${hue} 52% 50%)`
+    ctx.fillRect(x, 0, PILLAR, top)
+    ctx.fillRect(x, bottom, PILLAR, GROUND - bottom)
+    ctx.drawImage(stone, 0, GROUND - top, PILLAR, top, x, 0, PILLAR, top)
+    ctx.drawImage(stone, 0, 0, PILLAR, GROUND - bottom, x, bottom, PILLAR, GROUND - bottom)
+    for (const y of [top - CAP, bottom]) {
+      ctx.fillStyle = `hsl(${hue} 58% 58%)`
+      rr(ctx, x - BRIM, y, PILLAR + 2 * BRIM, CAP, 5)
+      ctx.fill()
+      ctx.drawImage(stone, 0, 4, PILLAR, 20, x - BRIM + 1, y + 2, PILLAR + 2 * BRIM - 2, CAP - 4)
+      if (!mover) continue
+      ctx.strokeStyle = '#fff'
+      ctx.lineWidth = 4
+      ctx.lineCap = ctx.lineJoin = 'round'
+      const tip = y === bottom ? 1 : -1
+      ctx.beginPath()
+      ctx.moveTo(x + 27, y + CAP / 2 - 3 * tip)
+      ctx.lineTo(x + 35, y + CAP / 2 + 4 * tip)
+      ctx.lineTo(x + 43, y + CAP / 2 - 3 * tip)
+      ctx.stroke()
+    }
+    ctx.globalAlpha = 1
+  }
+}
+
+export function drawStar(ctx: Ctx, pillar: Pillar, t: number) {
+  const { x, y } = inGap(pillar)
+  glow(ctx, x, y, 32 + 3 * Math.sin(5 * t), '#ffd84f')
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.rotate(1.6 * t)
+  stamp(ctx, 'star', 40, 40, own => {
+    own.lineWidth = 3
+    own.strokeStyle = '#a86d00'
+    starPath(own, 0, 0, 15)
+    own.stroke()
+    own.fillStyle = '#ffd84f'
+    own.fill()
+    own.fillStyle = '#fff3b8'
+    starPath(own, -0.5, -1, 7)
+    own.fill()
+  })
+  ctx.restore()
+}
+
+export function drawShieldPU({ ctx, text }: Env, { x, y }: Point, t: number) {
+  glow(ctx, x, y, 36 + 3 * Math.sin(6 * t), '#4aa8ff')
+  const paint = (own: Ctx) => {
+    own.fillStyle = 'rgba(16,46,96,0.75)'
+    disc(own, 0, 0, 17)
+    own.strokeStyle = '#8fd4ff'
+    own.lineWidth = 4
+    own.stroke()
+  }
+  stamp(ctx, 'shield', 44, 44, paint, x, y)
+  text('S', x, y + 1, 20, '#e2f4ff')
+}
+
+export function drawDblPU({ ctx, text }: Env, { x, y }: Point, t: number) {
+  glow(ctx, x, y, 36 + 3 * Math.sin(6 * t), '#ffc02e')
+  const paint = (own: Ctx) => {
+    own.fillStyle = '#9c6200'
+    disc(own, 0, 0, 19)
+    own.fillStyle = upright(own, -17, 17, '#ffe27a', '#f2a51a')
+    disc(own, 0, 0, 16.5)
+  }
+  stamp(ctx, 'double', 44, 44, paint, x, y)
+  text('x2', x, y + 1, 17, '#5b3600')
+}
+
+export function drawRing(ctx: Ctx, { x, y, r, life, close }: Ring) {
+  const k = 1 - life / RING_LIFE
+  ctx.globalAlpha = 1 - k
+  ctx.strokeStyle = close ? '#ff7ac8' : '#ffffff'
+  ctx.lineWidth = 5 - 3 * k
+  ctx.beginPath()
+  ctx.ellipse(x, y, 12 + 34 * k, r * (0.75 + 0.4 * k), 0, 0, Math.PI * 2)
+  ctx.stroke()
+  ctx.globalAlpha = 1
+}
+
+/** Folded from one sheet: the far wing, the keel under it and the near wing. */
+function paintPlane(own: Ctx) {
+  for (const [color, points] of [
+    ['#b9c6dd', [24, 1, -20, -12, -13, -1]],
+    ['#8d9cba', [24, 1, -13, -1, -15, 12]],
+    ['#ffffff', [24, 1, -24, -4, -13, 3]],
+    ['#dbe4f2', [24, 1, -13, 3, -15, 12]],
+  ] as const) {
+    own.fillStyle = color
+    own.beginPath()
+    for (let i = 0; i < points.length; i += 2) own.lineTo(points[i], points[i + 1])
+    own.closePath()
+    own.fill()
+  }
+  own.strokeStyle = 'rgba(70,90,130,0.55)'
+  own.lineWidth = 1
+  own.beginPath()
+  own.moveTo(24, 1)
+  own.lineTo(-13, 3)
+  own.stroke()
+  own.fillStyle = '#ff5a5f'
+  own.beginPath()
+  own.moveTo(-24, -4)
+  own.lineTo(-16, -3.2)
+  own.lineTo(-8, 2.7)
+  own.lineTo(-13, 3)
+  own.fill()
+}
+
+export function drawPlane(ctx: Ctx, game: Game, { t, ang, squash }: View) {
+  const y = game.started ? game.y : game.y + 12 * Math.sin(3 * t)
+  ctx.save()
+  ctx.translate(PX, y)
+  if (game.shield) {
+    glow(ctx, 0, 0, 42 + 2 * Math.sin(6 * t), '#4aa8ff')
+    ctx.strokeStyle = '#8fd4ff'
+    ctx.lineWidth = 2.5
+    ctx.beginPath()
+    ctx.arc(0, 0, 29, 0, Math.PI * 2)
+    ctx.stroke()
+  }
+  ctx.rotate(game.started ? ang : 0.08 * Math.sin(3 * t + 1))
+  const k = squash / 0.12
+  ctx.scale(1 + 0.18 * k, 1 - 0.28 * k)
+  stamp(ctx, 'plane', 60, 34, paintPlane)
+  ctx.restore()
+}
