@@ -5,3 +5,6 @@ export const wrap = (v: number, size: number) => ((v % size) + size) % size
 
 /** The short way round from one heading to another, in radians from -π up to, not including, π. */
 export const angDiff = (from: number, to: number) => wrap(to - from + Math.PI, 2 * Math.PI) - Math.PI
+
+/** Turns a heading towards another, the short way round, by at most `most`. */
+export const turnTo = (from: number, to: number, most: number) => from + clamp(angDiff(from, to), -most, most)

@@ -1,0 +1,159 @@
+import type { Env } from '../../../contract'
+import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { fadingText } from '../../../kit/play/hud'
+import { glow } from '../../../kit/play/light'
+import { type Game, HP, living, type Shell } from '../rules'
+import type { Tank } from '../tanks'
+import { paintGround } from './ground'
+import { drawTank, drawWreck } from './tanks'
+
+type Ctx = CanvasRenderingContext2D
+
+const GREEN = '#6dbb3c'
+const DARK_GREEN = '#2f5a18'
+const PALE_GREEN = '#d8ff9a'
+const PALE_RED = '#ffb3a0'
+const HINT = 'Drive: arrows/WASD · Fire: Space or click · Shells bounce once off steel — watch your own!'
+/** Pixels that a tank drives between two prints of its treads. */
+const PRINT = 5
+
+/** What only the screen knows. */
+export type View = {
+  env: Env
+  /** The arena; missing when it has changed since it was painted. */
+  ground?: HTMLCanvasElement
+  /** The prints that treads leave in this round, and how far each tank had driven at its last one. */
+  prints: HTMLCanvasElement
+  printed: Map<Tank, number>
+  t: number
+  /** Seconds left of the round card, and of the help strip. */
+  banner: number
+  hintT: number
+  /** The record when the game began. */
+  bestRound: number
+}
+
+export function makeView(env: Env, bestRound: number): View {
+  return { env, prints: makeCanvas(env.W, env.H), printed: new Map(), t: 0, banner: 0, hintT: 6, bestRound }
+}
+
+export function advanceView(view: View, game: Game, dt: number) {
+  view.t += dt
+  view.hintT -= dt
+  view.banner -= dt
+  for (const tank of [game.player, ...living(game)]) leavePrint(view, tank)
+  for (const { x, y, hp } of game.enemies) {
+    if (hp > 0 || view.env.rand(0, 1) > 7 * dt) continue
+    view.env.fx.burst(x, y, '#3a3a3a', 1, 16, { gravity: -50, size: 7, life: 1.1 })
+  }
+}
+
+function leavePrint({ prints, printed }: View, tank: Tank) {
+  const last = printed.get(tank) ?? 0
+  if (Math.abs(tank.tread - last) < PRINT) return
+  printed.set(tank, tank.tread)
+  const ctx = prints.getContext('2d')!
+  ctx.save()
+  ctx.translate(tank.x, tank.y)
+  ctx.rotate(tank.a)
+  ctx.fillStyle = 'rgba(25,28,10,0.13)'
+  for (const side of [-1, 1]) ctx.fillRect(-14, 11 * side - 3.5, 3, 7)
+  ctx.restore()
+}
+
+/** A new round begins on fresh ground. */
+export function startRound(view: View) {
+  const { prints } = view
+  view.ground = undefined
+  view.banner = 2
+  view.printed.clear()
+  prints.getContext('2d')!.clearRect(0, 0, prints.width, prints.height)
+}
+
+export function drawGame(ctx: Ctx, game: Game, view: View) {
+  const { player, enemies } = game
+  const { t } = view
+  view.ground ??= paintGround(game.grid)
+  ctx.drawImage(view.ground, 0, 0)
+  ctx.drawImage(view.prints, 0, 0)
+  for (const enemy of enemies) {
+    const { ty, hp, flash } = enemy
+    at(ctx, enemy, () => {
+      if (hp <= 0) return drawWreck(ctx, enemy, t)
+      drawTank(ctx, enemy, ty.col, ty.dark, flash > 0)
+      ctx.fillStyle = '#ffd84f'
+      if (ty.hp > 1) for (let i = 0; i < hp; i++) ctx.fillRect(8 * i - 4 * hp + 1, -26, 6, 3)
+    })
+  }
+  at(ctx, player, () => {
+    if (player.hp <= 0) drawWreck(ctx, player, t)
+    else if (player.inv <= 0 || Math.floor(12 * t) % 2) drawTank(ctx, player, GREEN, DARK_GREEN)
+  })
+  for (const shell of game.shells) drawShell(ctx, shell)
+  if (game.aimMouse && player.hp > 0) drawCrosshair(ctx, view.env.pointer)
+  drawHud(ctx, game, view)
+}
+
+function at(ctx: Ctx, { x, y }: Tank, draw: () => void) {
+  ctx.save()
+  ctx.translate(x, y)
+  draw()
+  ctx.restore()
+}
+
+function drawShell(ctx: Ctx, { x, y, vx, vy, owner }: Shell) {
+  const color = owner === 'p' ? PALE_GREEN : PALE_RED
+  ctx.strokeStyle = 'rgba(255,250,225,0.45)'
+  ctx.lineWidth = 3
+  ctx.beginPath()
+  ctx.moveTo(x, y)
+  ctx.lineTo(x - 0.05 * vx, y - 0.05 * vy)
+  ctx.stroke()
+  glow(ctx, x, y, 12, color)
+  ctx.fillStyle = color
+  disc(ctx, x, y, 4)
+}
+
+function drawCrosshair(ctx: Ctx, { x, y }: Env['pointer']) {
+  ctx.strokeStyle = 'rgba(255,255,235,0.75)'
+  ctx.lineWidth = 1.6
+  ctx.beginPath()
+  ctx.arc(x, y, 9, 0, 2 * Math.PI)
+  for (const [dx, dy] of [
+    [1, 0],
+    [0, 1],
+  ]) {
+    ctx.moveTo(x - 14 * dx, y - 14 * dy)
+    ctx.lineTo(x + 14 * dx, y + 14 * dy)
+  }
+  ctx.stroke()
+}
+
+function drawHud(ctx: Ctx, game: Game, view: View) {
+  const { env, banner, hintT } = view
+  const { W, H } = env
+  const panel = (x: number, y: number, w: number, h: number, r: number) => {
+    ctx.fillStyle = 'rgba(14,18,8,0.72)'
+    rr(ctx, x, y, w, h, r)
+    ctx.fill()
+  }
+  panel(8, 6, 330, 28, 8)
+  env.text('TANK DUEL', 20, 20, 15, PALE_GREEN, 'left')
+  env.text(`Round ${game.round}`, 130, 20, 15, '#fff', 'left')
+  env.text(`Foes ${living(game).length}`, 210, 20, 15, PALE_RED, 'left')
+  for (let i = 0; i < HP; i++) {
+    ctx.fillStyle = i < game.player.hp ? GREEN : 'rgba(255,255,255,0.16)'
+    ctx.fillRect(280 + 17 * i, 14, 13, 13)
+  }
+  if (banner > 0) {
+    ctx.globalAlpha = Math.min(1, 1.5 * banner)
+    panel(W / 2 - 160, H / 2 - 40, 320, 80, 14)
+    env.text(`ROUND ${game.round}`, W / 2, H / 2 - 10, 36, PALE_GREEN)
+    env.text(`Best round: ${Math.max(view.bestRound, game.round)}`, W / 2, H / 2 + 22, 14, '#fff')
+    ctx.globalAlpha = 1
+  }
+  if (game.round > 1 || hintT <= 0) return
+  ctx.globalAlpha = Math.min(1, hintT)
+  panel(80, H - 40, W - 160, 28, 8)
+  fadingText(env, hintT, HINT, W / 2, H - 26, 14, '#fff')
+}

@@ -1,0 +1,86 @@
+/** The arena seen from above: painted anew only when a brick is hit. */
+import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { upright } from '../../../kit/play/stamp'
+import { COLS, type Grid, ROWS, T, type Wall } from '../arena'
+
+type Ctx = CanvasRenderingContext2D
+
+const W = COLS * T
+const H = ROWS * T
+
+export function paintGround(grid: Grid): HTMLCanvasElement {
+  const canvas = makeCanvas(W, H)
+  const ctx = canvas.getContext('2d')!
+  ctx.fillStyle = upright(ctx, 0, H, '#5f6b3a', '#46512a')
+  ctx.fillRect(0, 0, W, H)
+  ctx.fillStyle = 'rgba(30,36,14,0.13)'
+  for (let i = 0; i < 60; i++) disc(ctx, (137 * i) % W, (251 * i) % H, 6 + 3 * (i % 5))
+  const walls = grid.flatMap((row, r) => row.flatMap((wall, c) => (wall ? [{ wall, x: T * c, y: T * r }] : [])))
+  ctx.fillStyle = 'rgba(0,0,0,0.35)'
+  for (const { x, y } of walls) ctx.fillRect(x + 4, y + 5, T, T)
+  for (const { wall, x, y } of walls) {
+    ctx.save()
+    ctx.translate(x, y)
+    if (wall.k === 'steel') paintSteel(ctx)
+    else paintBrick(ctx, wall)
+    ctx.restore()
+  }
+  return canvas
+}
+
+function paintSteel(ctx: Ctx) {
+  const sheet = ctx.createLinearGradient(0, 0, T, T)
+  sheet.addColorStop(0, '#a9b1bd')
+  sheet.addColorStop(1, '#5b626e')
+  ctx.fillStyle = sheet
+  ctx.fillRect(0, 0, T, T)
+  ctx.strokeStyle = '#3a404a'
+  ctx.lineWidth = 2
+  ctx.strokeRect(1, 1, T - 2, T - 2)
+  ctx.strokeStyle = 'rgba(255,255,255,0.25)'
+  ctx.lineWidth = 1
+  ctx.strokeRect(3.5, 3.5, T - 7, T - 7)
+  for (const x of [8, T - 8]) {
+    for (const y of [8, T - 8]) {
+      ctx.fillStyle = '#3a404a'
+      disc(ctx, x + 0.6, y + 0.8, 2.6)
+      ctx.fillStyle = '#cdd4de'
+      disc(ctx, x, y, 2)
+    }
+  }
+}
+
+/** Courses of ten pixels, every other one shifted by half a brick. */
+function paintBrick(ctx: Ctx, { hp }: Wall) {
+  const whole = hp > 1
+  ctx.fillStyle = whole ? '#5c2a1c' : '#42190f'
+  ctx.fillRect(0, 0, T, T)
+  ctx.beginPath()
+  ctx.rect(0, 0, T, T)
+  ctx.clip()
+  for (let row = 0; row < 4; row++) {
+    for (let x = row % 2 ? -10 : 0; x < T; x += 20) {
+      ctx.fillStyle = whole ? '#a4482f' : '#7d3524'
+      rr(ctx, x + 0.8, 10 * row + 0.8, 18.4, 8.4, 1.5)
+      ctx.fill()
+      ctx.fillStyle = 'rgba(255,220,190,0.18)'
+      ctx.fillRect(x + 2, 10 * row + 1.2, 16, 1.4)
+    }
+  }
+  if (whole) return
+  ctx.strokeStyle = '#1f0a05'
+  ctx.lineWidth = 2
+  ctx.beginPath()
+  for (const [x, y] of [
+    [6, 0],
+    [13, 11],
+    [10, 18],
+    [21, 24],
+    [19, 31],
+    [29, 40],
+  ])
+    ctx.lineTo(x, y)
+  ctx.moveTo(21, 24)
+  ctx.lineTo(34, 17)
+  ctx.stroke()
+}
