@@ -222,7 +222,7 @@ export function drawSetup({ ctx, W, H, text }: Env, ui: Ui) {
   ctx.fillStyle = 'rgba(5,8,12,0.5)'
   ctx.fillRect(0, 0, W, H)
   ui.panel(180, 80, 440, 450, 0.9)
-  text('Backgammon', 400, 128, 38, '#ffd9a0', 'center', 'Georgia, serif')
+  text('Backgammon', 400, 122, 38, '#ffd9a0', 'center', 'Georgia, serif')
   drawDie(ctx, 360, 146, 28, 6, DICE[0])
   drawDie(ctx, 412, 146, 28, 5, DICE[1])
 }

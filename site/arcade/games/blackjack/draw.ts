@@ -1,0 +1,303 @@
+import type { Env } from '../../contract'
+import { rr, shade } from '../../kit/basics/draw'
+import { ease, lerp } from '../../kit/basics/ease'
+import type { Rect } from '../../kit/basics/geometry'
+import { makeCardArt } from '../../kit/cards/vector'
+import { GOLD, GREEN, GREY, RED } from '../../kit/table/ending'
+import { woodGrain } from '../../kit/table/medium'
+import type { Ui } from '../../kit/table/panel'
+import { feltTexture } from '../../kit/table/textures'
+import { type Action, CHIPS, type Game, insuranceStake, nextStake, offers, SHOE, type TableCard } from './game'
+import { CARD, CHIP_R, CHIP_Y, CIRCLE, chipX, DEALER_Y, dealerLeft, HAND_Y, handBox, handX } from './places'
+import { total } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+/** What is counted over all rounds. */
+export type Stats = { hands: number; wins: number; bj: number; peak: number; sessions: number }
+/** A chip on its way to the bet circle; `t` from 0 to 1. */
+export type FlyingChip = { value: number; t: number }
+
+const button = (x: number, w: number): Rect => ({ x, y: 520, w, h: 50 })
+const GO = ['Space', 'Enter']
+/** Every action with its button and its keys. */
+export const BUTTONS: Record<Action, { at: Rect; label: string; keys?: readonly string[]; on?: boolean }> = {
+  deal: { at: button(470, 110), label: 'Deal', keys: GO, on: true },
+  clear: { at: button(590, 90), label: 'Clear' },
+  cash: { at: button(690, 100), label: 'Cash out' },
+  insure: { at: button(260, 130), label: 'Insure', keys: ['KeyY'], on: true },
+  decline: { at: button(410, 130), label: 'No thanks', keys: ['KeyN'] },
+  hit: { at: button(130, 120), label: 'Hit', keys: ['KeyH'] },
+  stand: { at: button(265, 120), label: 'Stand', keys: ['KeyS'] },
+  double: { at: button(400, 130), label: 'Double', keys: ['KeyD'] },
+  split: { at: button(545, 120), label: 'Split', keys: ['KeyX'] },
+  next: { at: button(330, 140), label: 'Next hand', keys: GO, on: true },
+}
+
+const RAIL = 500
+const TAU = Math.PI * 2
+const BRASS = '#d8b45a'
+const CHIP_COLORS: Record<number, string> = { 5: '#c0392b', 25: '#1e8449', 100: '#2b2d33', 500: '#7d3c98' }
+/** Radius of a chip on the table, and how far each stands over the one below. */
+const STACK_R = 19
+const STACK_STEP = 5
+const MOST_CHIPS = 10
+
+export function makePainter(env: Env, ui: Ui) {
+  const { ctx, W, H, text } = env
+  const art = makeCardArt(ui, CARD.w, CARD.h, '#8e1f2f')
+
+  function drawGame(g: Game, stats: Stats, flying: readonly FlyingChip[], clock: number) {
+    ui.blit('table', 0, 0, W, H, c => paintTable(c, W, H))
+    drawShoe(g)
+    drawStakes(g)
+    drawDealer(g)
+    for (const i of g.hands.keys()) drawHand(g, i, clock)
+    drawPanels(g, stats)
+    drawControls(g)
+    for (const { value, t } of flying) {
+      const k = ease(t)
+      const x = lerp(chipX(CHIPS.indexOf(value)), CIRCLE.x, k)
+      drawChip(value, x, lerp(CHIP_Y, CIRCLE.y, k) - 50 * Math.sin(Math.PI * k), STACK_R)
+    }
+    if (g.message) drawMessage(g.message.text, g.message.col)
+  }
+
+  function drawShoe({ shoe, shuffledT }: Game) {
+    ctx.drawImage(art.back(), SHOE.x, SHOE.y)
+    const x = SHOE.x + CARD.w / 2
+    text(`${shoe.length} cards`, x, 195, 13, '#d7e6da')
+    if (shuffledT > 0) text('Shuffling new shoe…', x - 18, 213, 13, GOLD)
+  }
+
+  function drawCard(card: TableCard) {
+    const { x, y, up, flipT } = card
+    const squeeze = up ? Math.max(0.02, Math.abs(Math.cos(Math.PI * flipT))) : 1
+    ctx.save()
+    ctx.translate(x + CARD.w / 2, y)
+    ctx.scale(squeeze, 1)
+    ctx.fillStyle = 'rgba(0,0,0,0.3)'
+    rr(ctx, -CARD.w / 2 + 2, 4, CARD.w, CARD.h, 7)
+    ctx.fill()
+    ctx.drawImage(up && flipT >= 0.5 ? art.face(card) : art.back(), -CARD.w / 2, 0)
+    ctx.restore()
+  }
+
+  /** A word on a dark pill around (x, y). */
+  function label(words: string, x: number, y: number, color: string, size = 15) {
+    const w = words.length * 0.56 * size + 20
+    ctx.fillStyle = 'rgba(4,16,10,0.72)'
+    rr(ctx, x - w / 2, y - 12, w, 24, 12)
+    ctx.fill()
+    text(words, x, y + 1, size, color)
+  }
+
+  function drawDealer(g: Game) {
+    if (!g.dealer.length) return
+    text('Dealer', 400, 54, 14, '#cfe3d4')
+    for (const card of g.dealer) drawCard(card)
+    const { n } = total(g.dealer.filter(card => card.up))
+    label(String(n), dealerLeft(g) - 30, DEALER_Y + CARD.h / 2, n > 21 ? RED : '#fff', 17)
+  }
+
+  function drawHand(g: Game, i: number, clock: number) {
+    const hand = g.hands[i]
+    const x = handX(i, g.hands.length)
+    const box = handBox(g, i)
+    if (i === g.active && g.phase === 'play') {
+      ctx.strokeStyle = `rgba(255,213,79,${0.55 + 0.35 * Math.sin(5 * clock)})`
+      ctx.lineWidth = 3
+      rr(ctx, box.x - 7, box.y - 7, box.w + 14, box.h + 14, 12)
+      ctx.stroke()
+    }
+    for (const card of hand.cards) drawCard(card)
+    if (!hand.cards.length) return
+    const { n, soft } = total(hand.cards)
+    const under = HAND_Y + CARD.h + 21
+    if (hand.result) label(hand.result, x, under, hand.pay > 0 ? GREEN : hand.pay < 0 ? RED : GREY)
+    else label((soft && n < 21 ? 'soft ' : '') + n, x, under, n > 21 ? RED : '#fff')
+    if (g.hands.length > 1 && hand.bet) label(`bet ${hand.bet}${hand.doubled ? ' ×2' : ''}`, x, box.y - 20, GOLD, 13)
+  }
+
+  function drawChip(value: number, x: number, y: number, r: number) {
+    const m = r + 3
+    ui.blit(`chip ${value} ${r}`, x - m, y - m, 2 * m, 2 * m + 2, c => paintChip(c, value, m, r))
+  }
+
+  function drawStack(amount: number, x: number, y: number, r: number) {
+    let left = amount
+    for (let n = 0; n < MOST_CHIPS; n++) {
+      const value = CHIPS.filter(chip => chip <= left).at(-1)
+      if (!value) return
+      left -= value
+      drawChip(value, x, y - n * STACK_STEP, r)
+    }
+  }
+
+  function drawStakes(g: Game) {
+    const { x, y, r } = CIRCLE
+    const stake = g.bet + (g.hands.length === 1 ? g.hands[0].bet : 0)
+    if (stake) {
+      drawStack(stake, x, y, STACK_R)
+      text(stake, x + r + 12, y, 18, GOLD, 'left')
+    } else if (g.phase === 'bet') text('BET', x, y, 16, 'rgba(255,240,200,0.55)')
+    if (!g.insurance) return
+    drawStack(g.insurance, 270, y, 14)
+    text('insurance', 270, y + 28, 12, '#ffe066')
+  }
+
+  function drawPanels({ chips }: Game, { hands, wins, bj, peak }: Stats) {
+    ui.panel(14, 14, 160, 58)
+    text('Chips', 28, 30, 12, '#a9c4b2', 'left')
+    text(chips, 28, 53, 24, GOLD, 'left')
+    ui.panel(14, 80, 160, 72, 0.4)
+    const lines = [`Hands ${hands} · won ${wins}`, `Blackjacks ${bj}`, `Peak ${Math.max(peak, chips)}`]
+    for (const [i, line] of lines.entries()) text(line, 28, 97 + 19 * i, 13, '#cfe3d4', 'left')
+  }
+
+  function drawControls(g: Game) {
+    const actions = offers(g)
+    for (const action of actions) {
+      const { at, label, on } = BUTTONS[action]
+      ui.btn(at, action === 'insure' ? `${label} (${insuranceStake(g)})` : label, { on })
+    }
+    if (actions.includes('hit')) text('H / S / D / X', 786, 584, 12, 'rgba(255,235,205,0.6)', 'right')
+    if (!actions.includes('deal')) return
+    for (const [i, value] of CHIPS.entries()) {
+      ctx.globalAlpha = value <= g.chips ? 1 : 0.35
+      drawChip(value, chipX(i), CHIP_Y, CHIP_R - 2)
+    }
+    ctx.globalAlpha = 1
+    if (!g.bet) text(`Tap chips to bet, or Deal to repeat ${nextStake(g)}`, 400, 376, 16, '#e4f2e7')
+  }
+
+  function drawMessage(words: string, color: string) {
+    const w = Math.max(180, words.length * 12 + 40)
+    ctx.fillStyle = 'rgba(4,10,8,0.85)'
+    rr(ctx, 400 - w / 2, 6, w, 38, 12)
+    ctx.fill()
+    ctx.strokeStyle = color
+    ctx.lineWidth = 1.5
+    ctx.stroke()
+    text(words, 400, 26, 20, color)
+  }
+
+  return drawGame
+}
+
+function paintTable(c: Ctx, w: number, h: number) {
+  feltTexture(c, 0, 0, w, RAIL, '#17653f')
+  c.strokeStyle = BRASS
+  c.lineWidth = 2
+  for (const y of [192, 252]) {
+    c.beginPath()
+    c.arc(w / 2, y - ARC_R, ARC_R, Math.PI / 2 - 0.24, Math.PI / 2 + 0.24)
+    c.stroke()
+  }
+  c.fillStyle = BRASS
+  curvedText(c, 'BLACKJACK PAYS 3 TO 2', w / 2, 214, 'bold 23px Georgia, serif', 2)
+  c.fillStyle = 'rgba(240,232,205,0.75)'
+  curvedText(c, 'Dealer stands on all 17s  ·  Insurance pays 2 to 1', w / 2, 238, 'italic 14px Georgia, serif', 0.5)
+
+  paintShoe(c)
+  const { x, y, r } = CIRCLE
+  c.fillStyle = 'rgba(0,0,0,0.14)'
+  c.beginPath()
+  c.arc(x, y, r, 0, TAU)
+  c.fill()
+  c.strokeStyle = 'rgba(255,240,200,0.6)'
+  c.lineWidth = 2.5
+  c.stroke()
+  c.lineWidth = 1
+  c.beginPath()
+  c.arc(x, y, r - 6, 0, TAU)
+  c.stroke()
+
+  woodGrain(c, 0, RAIL, w, h - RAIL, '#6b3d1f', 12)
+  const edge = c.createLinearGradient(0, RAIL - 6, 0, RAIL + 12)
+  edge.addColorStop(0, 'rgba(0,0,0,0.45)')
+  edge.addColorStop(0.35, 'rgba(255,215,150,0.5)')
+  edge.addColorStop(1, 'rgba(0,0,0,0)')
+  c.fillStyle = edge
+  c.fillRect(0, RAIL - 6, w, 18)
+}
+
+/** The box that the cards come out of: its lid over the top card, its sides around it. */
+function paintShoe(c: Ctx) {
+  const [x, y, w, h] = [SHOE.x - 9, SHOE.y - 26, CARD.w + 18, CARD.h + 36]
+  c.fillStyle = 'rgba(0,0,0,0.35)'
+  rr(c, x + 3, y + 6, w, h, 10)
+  c.fill()
+  const body = c.createLinearGradient(x, y, x + w, y + h)
+  body.addColorStop(0, '#4a4d57')
+  body.addColorStop(0.5, '#24262d')
+  body.addColorStop(1, '#15161a')
+  c.fillStyle = body
+  rr(c, x, y, w, h, 10)
+  c.fill()
+  c.strokeStyle = 'rgba(255,255,255,0.18)'
+  c.lineWidth = 1.5
+  c.stroke()
+  c.fillStyle = BRASS
+  rr(c, x + w / 2 - 18, y + 9, 36, 4, 2)
+  c.fill()
+}
+
+/** Radius of the arcs on the felt. */
+const ARC_R = 1150
+
+/** Text along an arc whose lowest point is (x, y). */
+function curvedText(c: Ctx, words: string, x: number, y: number, font: string, gap: number) {
+  c.font = font
+  c.textAlign = 'center'
+  c.textBaseline = 'middle'
+  const widths = [...words].map(letter => c.measureText(letter).width + gap)
+  let along = -widths.reduce((sum, w) => sum + w, 0) / 2
+  for (const [i, letter] of [...words].entries()) {
+    c.save()
+    c.translate(x, y - ARC_R)
+    c.rotate(-(along + widths[i] / 2) / ARC_R)
+    c.fillText(letter, 0, ARC_R)
+    c.restore()
+    along += widths[i]
+  }
+}
+
+function paintChip(c: Ctx, value: number, m: number, r: number) {
+  const color = CHIP_COLORS[value]
+  const disc = (radius: number, dy = 0) => {
+    c.beginPath()
+    c.arc(m, m + dy, radius, 0, TAU)
+  }
+  c.fillStyle = 'rgba(0,0,0,0.4)'
+  disc(r, 3)
+  c.fill()
+  const body = c.createRadialGradient(m - r / 3, m - r / 2, r / 6, m, m, r)
+  body.addColorStop(0, shade(color, 45))
+  body.addColorStop(1, shade(color, -12))
+  c.fillStyle = body
+  disc(r)
+  c.fill()
+  c.strokeStyle = '#f6efdc'
+  c.lineWidth = 0.2 * r
+  for (let i = 0; i < 8; i++) {
+    c.beginPath()
+    c.arc(m, m, 0.89 * r, (i / 8) * TAU - 0.16, (i / 8) * TAU + 0.16)
+    c.stroke()
+  }
+  c.strokeStyle = 'rgba(0,0,0,0.45)'
+  c.lineWidth = 1
+  disc(r - 0.5)
+  c.stroke()
+  c.fillStyle = shade(color, -26)
+  disc(0.62 * r)
+  c.fill()
+  c.strokeStyle = 'rgba(246,239,220,0.8)'
+  c.lineWidth = Math.max(1, 0.05 * r)
+  c.stroke()
+  c.fillStyle = '#fff'
+  c.font = `bold ${Math.round(0.5 * r)}px system-ui, sans-serif`
+  c.textAlign = 'center'
+  c.textBaseline = 'middle'
+  c.fillText(String(value), m, m + 1)
+}

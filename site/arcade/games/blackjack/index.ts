@@ -1,0 +1,120 @@
+import type { Env, GameInstance } from '../../contract'
+import { inR } from '../../kit/basics/geometry'
+import { record } from '../../kit/basics/saved'
+import { GREEN, GREY, RED } from '../../kit/table/ending'
+import { makeUI } from '../../kit/table/medium'
+import { BUTTONS, type FlyingChip, makePainter } from './draw'
+import { act, advance, bankroll, CHIPS, type Event, newGame, offers, START_CHIPS, stakeChip } from './game'
+import { CHIP_R, CHIP_Y, CIRCLE, chipX, HAND_Y, handX, moveCards } from './places'
+
+const SOUNDS = { card: 'blip', insured: 'blip', stood: 'blip', cleared: 'hit', split: 'score' } as const
+const GOLD = '#ffd54f'
+/** Seconds that a chip flies. */
+const FLIGHT = 0.25
+
+function create(env: Env): GameInstance {
+  const { fx, sfx } = env
+  const ui = makeUI(env)
+  const paint = makePainter(env, ui)
+  const g = newGame(env.shuffle)
+  const stats = record(env.load('bjstats'), { hands: 0, wins: 0, bj: 0, peak: 0, sessions: 0 })
+  let flying: FlyingChip[] = []
+  let line = ''
+  let clock = 0
+
+  stats.sessions++
+  env.save('bjstats', stats)
+  show()
+
+  /** Passes on what has changed on the table. */
+  function show() {
+    if (g.status !== line) env.setStatus((line = g.status))
+    if (bankroll(g) !== env.getScore()) env.setScore(bankroll(g))
+    for (const event of g.events.splice(0)) tell(event)
+  }
+
+  function tell(event: Event) {
+    const spot = (hand: number) => [handX(hand, g.hands.length), HAND_Y - 20] as const
+    if (event.kind === 'chip') {
+      sfx('blip')
+      flying.push({ value: event.value, t: 0 })
+    } else if (event.kind === 'bust') {
+      sfx('hit')
+      fx.text(...spot(event.hand), 'Bust!', RED, 26)
+      if (event.shake) fx.shake(4, 0.2)
+    } else if (event.kind === 'insurance') {
+      if (event.won) fx.text(400, 210, `Insurance pays +${event.won}`, GREEN, 22)
+      else fx.text(400, 210, 'Insurance lost', RED, 20)
+    } else if (event.kind === 'paid') {
+      const { pay, result } = event
+      stats.hands++
+      fx.text(...spot(event.hand), pay > 0 ? `+${pay}` : pay || '±0', pay > 0 ? GREEN : pay < 0 ? RED : GREY, 26)
+      if (result === 'Blackjack!') {
+        stats.bj++
+        fx.burst(...spot(event.hand), [GOLD, '#fff', GREEN], 30)
+      }
+      if (pay <= 0) return
+      stats.wins++
+      fx.burst(CIRCLE.x, CIRCLE.y, [GOLD, '#c0392b', '#1e8449'], 14, 220, { shape: 'square' })
+    } else if (event.kind === 'settled') {
+      sfx(event.won ? 'score' : event.net < 0 ? 'hit' : 'blip')
+      savePeak()
+    } else if (event.kind === 'broke') env.gameOver('Out of chips!')
+    else if (event.kind === 'cashed') cashOut()
+    else sfx(SOUNDS[event.kind])
+  }
+
+  function savePeak() {
+    stats.peak = Math.max(stats.peak, g.chips)
+    env.save('bjstats', stats)
+  }
+
+  function cashOut() {
+    savePeak()
+    const text = `Cashed out with ${g.chips} chips`
+    if (g.chips > START_CHIPS) env.win(`${text} (+${g.chips - START_CHIPS})`)
+    else env.gameOver(text)
+  }
+
+  return {
+    update(dt) {
+      clock += dt
+      advance(g, dt)
+      moveCards(g, dt)
+      for (const chip of flying) chip.t += dt / FLIGHT
+      flying = flying.filter(chip => chip.t < 1)
+      show()
+    },
+
+    draw: () => paint(g, stats, flying, clock),
+
+    pointer(type, x, y) {
+      ui.move(x, y)
+      if (type !== 'down') return
+      const action = offers(g).find(offered => inR(BUTTONS[offered].at, x, y))
+      if (action) return act(g, action)
+      const chip = CHIPS.find((_, i) => env.dist(x, y, chipX(i), CHIP_Y) <= CHIP_R)
+      if (chip) stakeChip(g, chip)
+    },
+
+    key(code, down, { repeat }) {
+      if (!down || repeat) return
+      const action = offers(g).find(offered => BUTTONS[offered].keys?.includes(code))
+      if (action) act(g, action)
+    },
+  }
+}
+
+Arcade.register({
+  id: 'blackjack',
+  title: 'Blackjack',
+  category: 'Board & Card',
+  icon: '🃏',
+  color: '#8e44ad',
+  description:
+    'Beat the dealer to 21 with splits, doubles and insurance. Your chip stack is your score — cash out or go broke.',
+  controls:
+    'Tap chips to bet, then Deal. Hit / Stand / Double / Split buttons (or H / S / D / X keys, Space = deal / next hand).',
+  startScreen: false,
+  create,
+})
