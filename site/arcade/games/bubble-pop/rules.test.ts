@@ -73,7 +73,7 @@ function playShot(board: rules.Board, randInt: (a: number, b: number) => number)
   let best = { worth: -Infinity, angle: 0, swapped: false }
   for (const swapped of [false, true]) {
     const seen = new Set<string>()
-    for (let angle = -3.04; angle < -0.1; angle += 0.03) {
+    for (let angle = -3.04; angle < -0.1; angle += 0.05) {
       const { path, cell } = rules.trace(board, angle)
       const key = `${cell?.r},${cell?.c}`
       if (seen.has(key)) continue
