@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
+import { inHandOrder } from '../../kit/cards/deck'
 import { AS_TEXT } from '../../kit/cards/glyph'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Summary } from '../../kit/cards/match'
 import type { Sprite } from '../../kit/cards/table'
@@ -11,7 +12,6 @@ import {
   collect,
   HEARTS,
   heartsDeck,
-  inHandOrder,
   isQS,
   legal,
   newRound,

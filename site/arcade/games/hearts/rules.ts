@@ -34,10 +34,6 @@ export const isQS = ({ r, s }: Card) => s === SPADES && r === QUEEN
 export const cost = (c: Card) => (isQS(c) ? 13 : c.s === HEARTS ? 1 : 0)
 export const trickCost = ({ trick }: Round) => trick.reduce((sum, { c }) => sum + cost(c), 0)
 
-/** In a hand clubs come first, then diamonds, spades and hearts. */
-const SUIT_ORDER = [2, 3, 1, 0]
-export const inHandOrder = (a: Card, b: Card) => SUIT_ORDER[a.s] - SUIT_ORDER[b.s] || a.r - b.r
-
 const isOpener = ({ r, s }: Card) => s === CLUBS && r === 2
 
 /** The hands are dealt and passed: the two of clubs leads. */

@@ -9,6 +9,10 @@ export const isRed = (s: number) => s === 1 || s === 2
 /** "10♥" */
 export const cardName = ({ r, s }: Card) => RANKS[r] + SUITS[s]
 
+/** In a hand clubs come first, then diamonds, spades and hearts. */
+const SUIT_ORDER = [2, 3, 1, 0]
+export const inHandOrder = (a: Card, b: Card) => SUIT_ORDER[a.s] - SUIT_ORDER[b.s] || a.r - b.r
+
 /** Pips of the number cards, as shares of the pip area's width and height; those of the lower half stand on their head. */
 export const PIPS: Record<number, readonly (readonly [number, number])[]> = {
   2: [

@@ -1,0 +1,384 @@
+import type { Env, GameInstance } from '../../contract'
+import { rr } from '../../kit/basics/draw'
+import { inR } from '../../kit/basics/geometry'
+import { inHandOrder, isRed, newDeck, RANKS, SUITS } from '../../kit/cards/deck'
+import { AS_TEXT } from '../../kit/cards/glyph'
+import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Summary } from '../../kit/cards/match'
+import type { Sprite } from '../../kit/cards/table'
+import { DIFF_NAMES } from '../../kit/table/normal'
+import { aiChoose } from './computer'
+import {
+  canDraw,
+  draw,
+  isEight,
+  legal,
+  newRound,
+  pass,
+  play,
+  type Result,
+  type Round,
+  refill,
+  score,
+  top,
+} from './rules'
+
+type Cfg = MatchCfg & { opp: number }
+
+const STOCK = { x: 330, y: 285 }
+const DISCARD = { x: 450, y: 285 }
+const BADGE = { x: 540, y: 285 }
+const PASS_BUTTON = { x: 340, y: 380, w: 120, h: 38 }
+const SUIT_CHOICES = [0, 1, 2, 3].map(s => ({ x: 248 + 80 * s, y: 330, w: 66, h: 66 }))
+const RED_INK = '#c8102e'
+const BLACK_INK = '#16181d'
+const RED_SPARKS = ['#ff5a6e', '#ff8a80', '#ffd0d0']
+const BLACK_SPARKS = ['#20242c', '#5a6272', '#cfd8ea']
+
+const suitSign = (s: number) => SUITS[s] + AS_TEXT
+/** Points that end a match. */
+const targetOf = (opponents: number) => 50 + 50 * opponents
+
+function create(env: Env): GameInstance {
+  const { ctx, fx } = env
+  /** Rounds finished. */
+  let roundNo = 0
+  let round: Round<Sprite> = { hands: [], stock: [], disc: [], suit: 0, passes: 0, voids: [] }
+  let result: Result = { winner: -1, gain: 0, left: [], blocked: false }
+  /** The eight whose suit the human is choosing. */
+  let pending: Sprite | undefined
+
+  const M: MatchTable<'turn' | 'pick', Cfg> = makeMatch(env, {
+    felt: '#1f5f7a',
+    back: '#5b2c83',
+    spread: { bottom: 640, top: 250, side: 200 },
+    cfg: { diff: 1, opp: 1 },
+    setupText: 'Crazy Eights — pick opponents and deal',
+    title: 'Crazy Eights',
+    rules: ({ opp }) => `Match suit or rank · 8s are wild · first to ${targetOf(opp)} points`,
+    fan: { cards: [1, 0, 2, 3].map(s => ({ r: 8, s })), step: 0.22, y: 200, rise: 50 },
+    panel: { y: 230, h: 290, a: 0.8 },
+    controls: {
+      diff: { x: 250, y: 300, w: 300, h: 42 },
+      opp: { x: 250, y: 356, w: 300, h: 42 },
+      deal: { x: 320, y: 440, w: 160, h: 48 },
+    },
+    setupKey: ({ diff, opp }) => `${opp + 1}p${diff}`,
+    record: ({ diff, opp }, { w, l }) => `${DIFF_NAMES[diff]}, ${opp} AI:  ${w} won · ${l} lost`,
+    order: inHandOrder,
+    talk: { time: 1.6 },
+
+    start() {
+      roundNo = 0
+      startRound()
+    },
+    ready() {
+      const { r, s } = top(round)
+      M.say(-1, `Starter: ${RANKS[r]}${suitSign(s)}`)
+      M.phase = 'turn'
+    },
+    play: takeTurn,
+    tap,
+    key(code) {
+      const suit = ['Digit1', 'Digit2', 'Digit3', 'Digit4'].indexOf(code)
+      if (M.phase === 'pick' && suit >= 0) call(suit)
+    },
+
+    look,
+    plateLine(p) {
+      const cards = M.hands[p].length
+      return `${M.scores[p]} pts · ${cards} card${cards === 1 ? '' : 's'}`
+    },
+    info: () => `Round ${roundNo + 1} · to ${target()}`,
+    drawUnder(menu) {
+      if (menu) return
+      const { w, h } = M.K
+      M.K.slot(STOCK.x - w / 2, STOCK.y - h / 2, round.stock.length ? '' : '↻')
+      M.K.slot(DISCARD.x - w / 2, DISCARD.y - h / 2)
+    },
+    drawOver,
+    drawPanels,
+    summary,
+    next() {
+      if (decided()) finishMatch()
+      else startRound()
+    },
+  })
+
+  const target = () => targetOf(M.n - 1)
+  const decided = () => Math.max(...M.scores) >= target()
+
+  function startRound() {
+    pending = undefined
+    const each = M.n === 2 ? 7 : 5
+    const rest = M.deal(newDeck(), each, { ...STOCK, s: 1 }, 0.15, 0.06)
+    round = newRound(M.hands, rest)
+    layStock()
+    M.T.move(round.disc[0], DISCARD.x, DISCARD.y, { face: true, rot: 0.04, z: 400, delay: 0.3 + 0.06 * each * M.n })
+    M.turn = roundNo % M.n
+  }
+
+  function layStock() {
+    for (const [i, card] of round.stock.entries()) {
+      M.T.move(card, STOCK.x - 0.25 * i, STOCK.y - 0.25 * i, { face: false, rot: 0, z: 10 + i })
+    }
+    shadePiles()
+  }
+
+  /** Deep in a pile shadows would add up to a black rim. */
+  function shadePiles() {
+    for (const [pile, shaded] of [[round.stock, 3] as const, [round.disc, 2] as const]) {
+      for (const [i, card] of pile.entries()) card.shadow = i >= pile.length - shaded
+    }
+  }
+
+  function takeTurn() {
+    if (M.phase === 'pick') return
+    const playable = legal(round, M.turn).length > 0
+    if (M.turn) return M.think(playable ? 0.7 : 0.35, computerTurn)
+    const next = playable
+      ? 'play a highlighted card'
+      : canDraw(round)
+        ? 'no match, draw from the stock'
+        : 'nothing to draw, pass'
+    M.T.status(`Your turn — ${next}`)
+  }
+
+  function computerTurn() {
+    const p = M.turn
+    if (legal(round, p).length) {
+      const { c, suit } = aiChoose(round, p, M.cfg.diff, env)
+      playCard(c, suit)
+    } else if (canDraw(round)) {
+      M.say(p, `${NAMES[p]} draws`)
+      drawCard()
+    } else doPass()
+  }
+
+  function playCard(card: Sprite, suit?: number) {
+    const p = M.turn
+    play(round, p, card, suit)
+    M.T.move(card, DISCARD.x + env.rand(-4, 4), DISCARD.y + env.rand(-4, 4), {
+      s: 1,
+      rot: env.rand(-0.15, 0.15),
+      face: true,
+      z: 400 + round.disc.length,
+    })
+    shadePiles()
+    M.layout(p)
+    if (isEight(card)) {
+      M.say(p, `${p ? `${NAMES[p]} calls` : 'You call'} ${suitSign(round.suit)}!`)
+      env.sfx('score')
+      fx.burst(DISCARD.x, DISCARD.y, isRed(round.suit) ? RED_SPARKS : BLACK_SPARKS, 22, 220)
+    } else env.sfx('hit')
+    const { length } = M.hands[p]
+    if (!length) return M.wait(0.5, endRound)
+    if (length === 1) M.say(p, p ? `${NAMES[p]}: last card!` : 'Last card!')
+    nextTurn()
+  }
+
+  function nextTurn() {
+    M.turn = (M.turn + 1) % M.n
+    M.phase = 'turn'
+  }
+
+  function drawCard() {
+    const p = M.turn
+    if (refill(round, env.shuffle)) {
+      layStock()
+      env.sfx('jump')
+      M.say(-1, 'Reshuffling the discards')
+    }
+    const card = draw(round, p)
+    if (!card) return
+    card.shadow = true
+    shadePiles()
+    M.layout(p, p === 0)
+    env.sfx('blip')
+  }
+
+  function doPass() {
+    const p = M.turn
+    M.say(p, p ? `${NAMES[p]} passes` : 'You pass')
+    if (pass(round)) M.wait(0.6, endRound)
+    else nextTurn()
+  }
+
+  function endRound() {
+    result = score(round)
+    const { winner, gain } = result
+    roundNo++
+    for (const card of M.hands.flat()) M.T.move(card, card.tx, card.ty, { face: true, z: card.z })
+    M.phase = 'summary'
+    if (winner < 0) return M.T.status('Blocked round — no winner')
+    M.scores[winner] += gain
+    if (winner === 0) {
+      env.addScore(gain)
+      env.sfx('win')
+      fx.burst(400, 470, ['#ffd54f', '#7cff9a', '#fff'], 40, 300)
+      fx.text(400, 420, `+${gain}`, '#7cff9a', 30)
+    } else {
+      const { x, y } = M.plateAt(winner)
+      env.sfx('die')
+      fx.text(x, y + 34, `+${gain}`, '#ff8a80', 24)
+    }
+    M.T.status(`${NAMES[winner]} won the round${winner ? '' : `! +${gain}`}`)
+  }
+
+  function finishMatch() {
+    const { scores, cfg, n } = M
+    const points = Math.max(...scores)
+    const winner = scores.indexOf(points)
+    if (winner) {
+      M.finish('loss', {
+        title: `${NAMES[winner]} wins the match`,
+        sub: `You scored ${scores[0]}`,
+        text: `${NAMES[winner]} reached ${points}`,
+      })
+    } else {
+      M.finish('win', {
+        title: 'You win the match!',
+        sub: `${points} points`,
+        text: `Match won with ${points} points!`,
+        points: 100 * (cfg.diff + 1) + 25 * (n - 2),
+      })
+    }
+  }
+
+  // Input
+
+  /** May the human play now? */
+  const yourTurn = () => M.phase === 'turn' && M.turn === 0 && M.idle()
+
+  function tap(x: number, y: number) {
+    const card = M.T.hit(M.hands[0], M.K, x, y)
+    if (M.phase === 'pick') {
+      const suit = SUIT_CHOICES.findIndex(square => inR(square, x, y))
+      if (suit >= 0) call(suit)
+      else if (card) {
+        pending = undefined
+        M.phase = 'turn'
+      }
+      return
+    }
+    if (!yourTurn()) return
+    const cards = legal(round, 0)
+    if (card && cards.includes(card)) choose(card)
+    else if (card) refuse(cards.length > 0)
+    else if (cards.length) return
+    else if (!canDraw(round)) {
+      if (inR(PASS_BUTTON, x, y)) doPass()
+    } else if (Math.abs(x - STOCK.x) <= 38 && Math.abs(y - STOCK.y) <= 51) drawCard()
+  }
+
+  function choose(card: Sprite) {
+    if (!isEight(card)) return playCard(card)
+    pending = card
+    M.phase = 'pick'
+    env.sfx('blip')
+    M.T.status('Choose a suit')
+  }
+
+  function refuse(playable: boolean) {
+    env.sfx('hit')
+    const ask = `Match ${suitSign(round.suit)} or ${RANKS[top(round).r]}, or play an 8`
+    M.say(0, playable ? ask : canDraw(round) ? 'No match — draw from the stock' : 'No match — pass')
+  }
+
+  /** The suit for the pending eight is chosen. */
+  function call(suit: number) {
+    const card = pending
+    pending = undefined
+    M.phase = 'turn'
+    if (card) playCard(card, suit)
+  }
+
+  // Drawing
+
+  function look(card: Sprite): Look | undefined {
+    if (M.phase === 'pick') return { sel: card === pending }
+    const cards = yourTurn() ? legal(round, 0) : []
+    if (!cards.length) return undefined
+    return cards.includes(card) ? { hl: true } : { dim: true }
+  }
+
+  function drawOver() {
+    if (M.phase === 'deal') return
+    const { stock, suit } = round
+    env.text(`${stock.length} in stock`, STOCK.x, STOCK.y - 76, 13, 'rgba(255,255,255,0.65)')
+
+    ctx.fillStyle = 'rgba(250,248,240,0.95)'
+    ctx.beginPath()
+    ctx.arc(BADGE.x, BADGE.y, 24, 0, Math.PI * 2)
+    ctx.fill()
+    const called = isEight(top(round))
+    ctx.strokeStyle = called ? '#ffd54f' : 'rgba(0,0,0,0.35)'
+    ctx.lineWidth = called ? 4 : 1.5
+    ctx.stroke()
+    env.text(suitSign(suit), BADGE.x, BADGE.y + 1, 32, isRed(suit) ? RED_INK : BLACK_INK)
+    env.text('suit', BADGE.x, BADGE.y + 38, 12, 'rgba(255,255,255,0.65)')
+
+    if (!yourTurn() || legal(round, 0).length) return
+    if (!canDraw(round)) return M.ui.btn(PASS_BUTTON, 'Pass', { on: true })
+    ctx.strokeStyle = `rgba(255,224,102,${(0.6 + 0.4 * Math.sin(6 * M.clock)).toFixed(2)})`
+    ctx.lineWidth = 4
+    const lean = 0.25 * stock.length
+    rr(ctx, STOCK.x - 37 - lean, STOCK.y - 50 - lean, 74 + lean, 100 + lean, 9)
+    ctx.stroke()
+    env.text('Draw', STOCK.x, STOCK.y + 66, 16, '#ffe066')
+  }
+
+  function drawPanels() {
+    if (M.phase !== 'pick') return
+    M.ui.panel(230, 284, 342, 130, 0.92)
+    env.text('Eight! Choose the new suit', 401, 308, 17, '#ffe3b0')
+    for (const [s, { x, y, w, h }] of SUIT_CHOICES.entries()) {
+      const hot = inR(SUIT_CHOICES[s], M.ui.mx, M.ui.my)
+      ctx.fillStyle = hot ? '#fff6c9' : '#efebe0'
+      rr(ctx, x, y, w, h, 10)
+      ctx.fill()
+      ctx.strokeStyle = hot ? '#ffd54f' : 'rgba(0,0,0,0.4)'
+      ctx.lineWidth = hot ? 4 : 1.5
+      ctx.stroke()
+      env.text(suitSign(s), x + w / 2, y + h / 2 + 2, 44, isRed(s) ? RED_INK : BLACK_INK)
+    }
+  }
+
+  function summary(): Summary {
+    const { winner, gain, left, blocked } = result
+    const h = 150 + 34 * M.n
+    const wentOut = winner ? `${NAMES[winner]} went out` : 'You went out!'
+    return {
+      panel: { x: 240, y: 170, w: 320, h: h + 40 },
+      title: !blocked ? wentOut : winner < 0 ? 'Blocked — tie, no score' : 'Blocked! Lowest hand wins',
+      columns: [
+        { x: 430, head: 'cards left' },
+        { x: 510, head: 'total' },
+      ],
+      headY: 228,
+      rows: left.map((sum, p) => ({
+        name: p === winner ? `${NAMES[p]}  +${gain}` : NAMES[p],
+        col: p === winner ? '#7cff9a' : undefined,
+        figures: [{ text: String(sum) }, { text: String(M.scores[p]) }],
+      })),
+      rowY: 256,
+      buttonY: 160 + h,
+      button: decided() ? 'Final result' : 'Next round ▶',
+    }
+  }
+
+  return M.instance
+}
+
+Arcade.register({
+  id: 'crazy-eights',
+  title: 'Crazy Eights',
+  category: 'Board & Card',
+  icon: '🎴',
+  color: '#8e44ad',
+  description:
+    "Match the suit or rank of the top card and be first to empty your hand. Eights are wild and name a new suit. Win rounds to score your opponents' cards; first to 100 (150 / 200 with more players) takes the match. 1–3 computer opponents.",
+  controls:
+    'Tap a highlighted card to play it. Playing an 8 lets you pick the suit. With no playable card, tap the stock to draw (keep drawing until you can play). ☰ returns to the menu.',
+  startScreen: false,
+  create,
+})
