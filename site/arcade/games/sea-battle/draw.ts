@@ -1,0 +1,504 @@
+import type { Env } from '../../contract'
+import { disc, rr } from '../../kit/basics/draw'
+import { lerp } from '../../kit/basics/ease'
+import { inR, type Point } from '../../kit/basics/geometry'
+import { hsh } from '../../kit/basics/random'
+import { glow } from '../../kit/play/light'
+import { stamp, upright } from '../../kit/play/stamp'
+import { GOLD, GREEN } from '../../kit/table/ending'
+import { DIFF_NAMES } from '../../kit/table/medium'
+import type { Ui } from '../../kit/table/panel'
+import {
+  afloat,
+  fits,
+  HIT,
+  isSunk,
+  MISS,
+  NAMES,
+  nextShip,
+  type Ship,
+  SIZE,
+  SIZES,
+  type Side,
+  SUNK,
+  span,
+} from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const CELL = 34
+const WIDTH = SIZE * CELL
+/** Room beside and above a grid for its letters and numbers. */
+const EDGE = 24
+/** Pixels after which the waves repeat. */
+const WAVE = 68
+
+const square = (x: number) => ({ x, y: 128, w: WIDTH, h: WIDTH })
+export const MINE = square(40)
+export const THEIRS = square(420)
+type Grid = typeof MINE
+
+export const DIFF = { x: 250, y: 8, w: 300, h: 40 }
+export const NEW = { x: 698, y: 8, w: 92, h: 40 }
+export const RANDOM = { x: 40, y: 540, w: 130, h: 46 }
+export const ROTATE = { x: 180, y: 540, w: 130, h: 46 }
+export const CLEAR = { x: 320, y: 540, w: 110, h: 46 }
+export const START = { x: 600, y: 540, w: 160, h: 46 }
+
+export const FLIGHT_TIME = 0.5
+const ARC = 160
+const SPLASH_TIME = 1
+
+const TAU = Math.PI * 2
+const SOFT = '#dfe9f5'
+const DIM = '#9db4cc'
+const RED = '#ff8a80'
+
+export type Shell = { from: Point; to: Point; t: number }
+export type Fleet = {
+  side: Side
+  /** When each cell was fired at, on the game's clock. */
+  shotT: number[]
+}
+export type View = {
+  phase: 'place' | 'battle' | 'end'
+  mine: Fleet
+  theirs: Fleet
+  /** The next ship lies along a row. */
+  horiz: boolean
+  /** May the player fire? */
+  ready: boolean
+  shell: Shell | undefined
+  diff: number
+  myShots: number
+  myHits: number
+  record: string
+  message: string | undefined
+  clock: number
+}
+
+/** The cell of the grid under the pointer, or −1. */
+export function cellUnder(grid: Grid, x: number, y: number): number {
+  if (!inR(grid, x, y)) return -1
+  const at = (offset: number) => Math.min(SIZE - 1, Math.floor(offset / CELL))
+  return at(y - grid.y) * SIZE + at(x - grid.x)
+}
+
+export const middle = (grid: Grid, cell: number): Point => ({
+  x: grid.x + ((cell % SIZE) + 0.5) * CELL,
+  y: grid.y + (Math.floor(cell / SIZE) + 0.5) * CELL,
+})
+
+/** The gun that fires from behind this grid. */
+export const muzzle = (grid: Grid): Point => ({ x: grid.x + WIDTH / 2, y: grid.y + WIDTH + 10 })
+
+export const accuracy = (shots: number, hits: number) => Math.round((100 * hits) / Math.max(1, shots))
+
+// The sea
+
+function drawSea({ W, H }: Env, ui: Ui) {
+  ui.blit('sea', 0, 0, W, H, c => {
+    const deep = c.createRadialGradient(W / 2, 260, 60, W / 2, 300, 560)
+    deep.addColorStop(0, '#1b4766')
+    deep.addColorStop(1, '#071826')
+    c.fillStyle = deep
+    c.fillRect(0, 0, W, H)
+    for (const grid of [MINE, THEIRS]) paintGrid(c, grid)
+  })
+}
+
+function paintGrid(c: Ctx, { x, y }: Grid) {
+  c.save()
+  c.shadowColor = 'rgba(0,0,0,0.6)'
+  c.shadowBlur = 18
+  c.shadowOffsetY = 5
+  c.fillStyle = '#0b2f4c'
+  rr(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
+  c.fill()
+  c.restore()
+  c.strokeStyle = 'rgba(160,210,245,0.5)'
+  c.lineWidth = 1.5
+  rr(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
+  c.stroke()
+  const water = c.createLinearGradient(x, y, x + 0.4 * WIDTH, y + WIDTH)
+  water.addColorStop(0, '#2b83b5')
+  water.addColorStop(0.55, '#1c6596')
+  water.addColorStop(1, '#124a74')
+  c.fillStyle = water
+  c.fillRect(x, y, WIDTH, WIDTH)
+
+  c.strokeStyle = 'rgba(190,228,255,0.26)'
+  c.lineWidth = 1
+  c.beginPath()
+  for (let i = 0; i <= SIZE; i++) {
+    c.moveTo(x + i * CELL, y)
+    c.lineTo(x + i * CELL, y + WIDTH)
+    c.moveTo(x, y + i * CELL)
+    c.lineTo(x + WIDTH, y + i * CELL)
+  }
+  c.stroke()
+  c.fillStyle = '#b5d3ea'
+  c.font = 'bold 12px system-ui, sans-serif'
+  c.textAlign = 'center'
+  c.textBaseline = 'middle'
+  for (let i = 0; i < SIZE; i++) {
+    c.fillText('ABCDEFGHIJ'[i], x + (i + 0.5) * CELL, y - EDGE / 2 - 2)
+    c.fillText(String(i + 1), x - EDGE / 2 - 3, y + (i + 0.5) * CELL)
+  }
+}
+
+/** Two sheets of ripples that pass each other. */
+function drawWaves(ctx: Ctx, ui: Ui, { x, y }: Grid, clock: number) {
+  const ripples = ui.cached('ripples', WIDTH + WAVE, WIDTH, c => {
+    c.lineWidth = 1.6
+    c.lineCap = 'round'
+    for (let row = 0; row < 17; row++) {
+      // Each ripple comes again after a wave, so that the sheet can start anew there.
+      for (let left = -WAVE * hsh(row); left < WIDTH + WAVE; left += WAVE) {
+        c.strokeStyle = `rgba(205,238,255,${0.08 + 0.14 * hsh(row + 40)})`
+        const length = 18 + 26 * hsh(row + 80)
+        const top = 10 + 20 * row
+        c.beginPath()
+        c.moveTo(left, top)
+        c.quadraticCurveTo(left + length / 4, top - 5, left + length / 2, top)
+        c.quadraticCurveTo(left + (3 * length) / 4, top + 5, left + length, top)
+        c.stroke()
+      }
+    }
+  })
+  const shift = (speed: number) => (((clock * speed) % WAVE) + WAVE) % WAVE
+  ctx.drawImage(ripples, shift(9), 0, WIDTH, WIDTH, x, y, WIDTH, WIDTH)
+  ctx.drawImage(ripples, shift(-6), 0, WIDTH, WIDTH - 10, x, y + 10, WIDTH, WIDTH - 10)
+}
+
+// Ships
+
+/** Its bow points to the right or down. */
+function drawShip(ctx: Ctx, grid: Grid, { cells, hz }: Ship, sunk: boolean) {
+  const from = middle(grid, cells[0])
+  const to = middle(grid, cells.at(-1)!)
+  const length = cells.length * CELL
+  ctx.save()
+  ctx.translate((from.x + to.x) / 2, (from.y + to.y) / 2)
+  if (!hz) ctx.rotate(TAU / 4)
+  stamp(ctx, `ship ${cells.length} ${sunk}`, length + 8, CELL + 4, c => paintShip(c, cells.length, sunk))
+  ctx.restore()
+}
+
+function hullPath(c: Ctx, half: number, beam: number) {
+  c.beginPath()
+  c.moveTo(-half + 7, -beam)
+  c.lineTo(half - 26, -beam)
+  c.quadraticCurveTo(half - 10, -beam * 0.8, half, 0)
+  c.quadraticCurveTo(half - 10, beam * 0.8, half - 26, beam)
+  c.lineTo(-half + 7, beam)
+  c.quadraticCurveTo(-half, beam, -half, 0)
+  c.quadraticCurveTo(-half, -beam, -half + 7, -beam)
+  c.closePath()
+}
+
+function paintShip(c: Ctx, cells: number, sunk: boolean) {
+  const half = (cells * CELL) / 2 - 3
+  hullPath(c, half + 2, 14)
+  c.fillStyle = 'rgba(215,242,255,0.28)'
+  c.fill()
+  c.save()
+  c.translate(1, 3)
+  hullPath(c, half, 11.5)
+  c.fillStyle = 'rgba(0,16,32,0.5)'
+  c.fill()
+  c.restore()
+
+  hullPath(c, half, 11.5)
+  c.fillStyle = upright(c, -12, 12, '#a9b4bf', '#56616d')
+  c.fill()
+  c.strokeStyle = '#303a45'
+  c.lineWidth = 1.4
+  c.stroke()
+  hullPath(c, half - 5, 7.5)
+  c.fillStyle = upright(c, -8, 8, '#98a3ae', '#78838f')
+  c.fill()
+  c.strokeStyle = 'rgba(30,40,50,0.35)'
+  c.lineWidth = 0.8
+  c.stroke()
+
+  const bridge = Math.floor(cells / 2)
+  for (let i = 0; i < cells; i++) {
+    c.save()
+    c.translate((i + 0.5 - cells / 2) * CELL, 0)
+    // The hull is narrow at the bow.
+    if (i === cells - 1) c.transform(0.75, 0, 0, 0.75, -3, 0)
+    if (i === bridge) paintBridge(c)
+    else paintTurret(c)
+    c.restore()
+  }
+  if (!sunk) return
+  c.globalCompositeOperation = 'source-atop'
+  c.fillStyle = 'rgba(105,12,8,0.52)'
+  c.fillRect(-half - 9, -20, 2 * half + 18, 40)
+}
+
+function paintBridge(c: Ctx) {
+  c.fillStyle = 'rgba(0,0,0,0.3)'
+  rr(c, -11, -5.5, 24, 14, 3)
+  c.fill()
+  c.fillStyle = upright(c, -7, 7, '#d8dfe6', '#97a2ae')
+  rr(c, -12, -7, 24, 14, 3)
+  c.fill()
+  c.strokeStyle = '#424d59'
+  c.lineWidth = 1
+  c.stroke()
+  c.fillStyle = '#1f3346'
+  rr(c, 6.5, -5, 3, 10, 1)
+  c.fill()
+  c.fillStyle = '#4a5561'
+  disc(c, -5, 0, 4)
+  c.fillStyle = '#171c22'
+  disc(c, -5, 0, 2.4)
+  c.strokeStyle = '#d04a3a'
+  c.lineWidth = 1.6
+  c.beginPath()
+  c.moveTo(2, -5)
+  c.lineTo(2, 5)
+  c.stroke()
+}
+
+function paintTurret(c: Ctx) {
+  c.strokeStyle = '#2f3944'
+  c.lineWidth = 3.4
+  c.beginPath()
+  c.moveTo(2, 0)
+  c.lineTo(14, 0)
+  c.stroke()
+  c.strokeStyle = '#8a95a1'
+  c.lineWidth = 1.4
+  c.stroke()
+  c.fillStyle = 'rgba(0,0,0,0.3)'
+  disc(c, 0.8, 1.6, 6.2)
+  c.fillStyle = upright(c, -6, 6, '#c6ced7', '#6f7a86')
+  disc(c, 0, 0, 6)
+  c.strokeStyle = '#37424d'
+  c.lineWidth = 1
+  c.stroke()
+}
+
+// Shots
+
+function drawShots(ctx: Ctx, grid: Grid, { side, shotT }: Fleet, clock: number) {
+  for (const [cell, code] of side.shots.entries()) {
+    const { x, y } = middle(grid, cell)
+    if (code === MISS) drawMiss(ctx, x, y, (clock - shotT[cell]) / SPLASH_TIME)
+    if (code !== HIT && code !== SUNK) continue
+    ctx.fillStyle = code === HIT ? 'rgba(255,140,30,0.38)' : 'rgba(130,10,8,0.3)'
+    ctx.fillRect(x - CELL / 2 + 1, y - CELL / 2 + 1, CELL - 2, CELL - 2)
+  }
+  // Smoke rises over the cells above.
+  for (const [cell, code] of side.shots.entries()) {
+    if (code === HIT || code === SUNK) drawFire(ctx, middle(grid, cell), cell, clock)
+  }
+}
+
+function drawMiss(ctx: Ctx, x: number, y: number, age: number) {
+  ctx.fillStyle = 'rgba(0,20,40,0.35)'
+  disc(ctx, x, y + 1.5, 5)
+  ctx.fillStyle = '#f2f9ff'
+  disc(ctx, x, y, 4.2)
+  if (age >= 1) return
+  ctx.strokeStyle = `rgba(235,248,255,${0.9 * (1 - age)})`
+  ctx.lineWidth = 2.5 * (1 - age) + 0.5
+  ctx.beginPath()
+  ctx.arc(x, y, 5 + 15 * age, 0, TAU)
+  ctx.stroke()
+}
+
+function drawFire(ctx: Ctx, { x, y }: Point, cell: number, clock: number) {
+  const own = hsh(cell)
+  const flicker = Math.sin(11 * clock + 40 * own) * 0.5 + Math.sin(17 * clock + 90 * own) * 0.5
+  const puff = (0.55 * clock + own) % 1
+  ctx.globalAlpha = 0.95 * (1 - puff)
+  glow(ctx, x + 5 * Math.sin(3 * puff + 6 * own), y - 6 - 22 * puff, 7 + 9 * puff, '#565d66')
+  ctx.globalAlpha = 1
+  glow(ctx, x, y, 17 + 2.5 * flicker, '#ff6a1a')
+  ctx.save()
+  ctx.translate(x, y + 8)
+  ctx.scale(1 + 0.06 * flicker, 1 + 0.16 * flicker)
+  stamp(ctx, 'flame', 24, 32, paintFlame, 0, -9)
+  ctx.restore()
+}
+
+function paintFlame(c: Ctx) {
+  for (const [size, color] of [
+    [1, '#ff5a14'],
+    [0.7, '#ffa820'],
+    [0.4, '#fff2a8'],
+  ] as const) {
+    c.save()
+    c.translate(0, 9)
+    c.scale(size, size)
+    c.fillStyle = color
+    c.beginPath()
+    c.moveTo(0, 0)
+    c.bezierCurveTo(-10, 0, -8, -10, -4, -13)
+    c.quadraticCurveTo(-3.5, -9, -1.5, -9)
+    c.quadraticCurveTo(-3, -16, 2, -21)
+    c.bezierCurveTo(1.5, -14, 8, -12, 7.5, -5)
+    c.quadraticCurveTo(6.5, 0, 0, 0)
+    c.fill()
+    c.restore()
+  }
+}
+
+function drawShell(ctx: Ctx, { from, to, t }: Shell) {
+  const at = (k: number) => ({ x: lerp(from.x, to.x, k), y: lerp(from.y, to.y, k) - ARC * Math.sin(Math.PI * k) })
+  for (let i = 8; i > 0; i--) {
+    const k = t - 0.028 * i
+    if (k < 0) continue
+    ctx.fillStyle = `rgba(255,${230 - 14 * i},${170 - 18 * i},${0.5 - 0.05 * i})`
+    disc(ctx, at(k).x, at(k).y, 6 - 0.5 * i)
+  }
+  const { x, y } = at(t)
+  glow(ctx, x, y, 15, '#ffc060')
+  ctx.fillStyle = '#22262c'
+  disc(ctx, x, y, 5.5)
+  ctx.fillStyle = '#aeb8c4'
+  disc(ctx, x - 1.6, y - 1.8, 1.8)
+}
+
+// The table
+
+export function drawTable(env: Env, ui: Ui, view: View) {
+  const { ctx, text } = env
+  const { phase, mine, theirs, diff, shell, message, clock } = view
+  drawSea(env, ui)
+  text('⚓ Sea Battle', 20, 29, 24, '#e8f4ff', 'left')
+  ui.seg(DIFF, DIFF_NAMES, diff, { dis: phase !== 'place' })
+  ui.btn(NEW, phase === 'place' ? '⟳ Reset' : '⟳ New')
+  text('Your fleet', MINE.x + WIDTH / 2, 92, 17, '#d5ecff')
+  text('Enemy waters', THEIRS.x + WIDTH / 2, 92, 17, '#ffd2c8')
+
+  for (const grid of [MINE, THEIRS]) {
+    const fleet = grid === MINE ? mine : theirs
+    drawWaves(ctx, ui, grid, clock)
+    for (const ship of fleet.side.ships) {
+      if (ship && (grid === MINE || isSunk(ship))) drawShip(ctx, grid, ship, isSunk(ship))
+    }
+    drawShots(ctx, grid, fleet, clock)
+  }
+
+  if (phase === 'place') {
+    drawPreview(ctx, ui, view)
+    drawOrders(env, ui, view)
+  } else {
+    if (view.ready) drawSight(ctx, ui, theirs.side)
+    drawReport(env, view)
+  }
+  if (shell) drawShell(ctx, shell)
+  if (!message) return
+  ui.panel(240, 54, 320, 32, 0.85)
+  text(message, 400, 71, 16, GOLD)
+}
+
+/** What a tap on the player's grid would do. */
+function drawPreview(ctx: Ctx, ui: Ui, { mine: { side }, horiz }: View) {
+  const hover = cellUnder(MINE, ui.mx, ui.my)
+  const next = nextShip(side)
+  const held = side.ships[side.occ[hover]]
+  if (held) {
+    const first = middle(MINE, held.cells[0])
+    const last = middle(MINE, held.cells.at(-1)!)
+    ctx.strokeStyle = GOLD
+    ctx.lineWidth = 2.5
+    rr(ctx, first.x - CELL / 2, first.y - CELL / 2, last.x - first.x + CELL, last.y - first.y + CELL, 6)
+    ctx.stroke()
+  } else if (hover >= 0 && next >= 0) {
+    ctx.fillStyle = fits(side, next, hover, horiz) ? 'rgba(90,240,130,0.5)' : 'rgba(255,80,70,0.5)'
+    for (const cell of span(hover, SIZES[next], horiz)) {
+      const { x, y } = middle(MINE, cell)
+      ctx.fillRect(x - CELL / 2 + 1, y - CELL / 2 + 1, CELL - 2, CELL - 2)
+    }
+  }
+}
+
+/** The list of ships to place, over the enemy's grid, and the buttons. */
+function drawOrders({ ctx, text }: Env, ui: Ui, { mine: { side }, horiz }: View) {
+  const { x, y, w, h } = THEIRS
+  const next = nextShip(side)
+  ctx.fillStyle = 'rgba(4,16,28,0.6)'
+  ctx.fillRect(x, y, w, h)
+  ui.panel(x + 14, y + 12, w - 28, h - 24, 0.72)
+  text('Your fleet', x + w / 2, y + 38, 20, '#e8f4ff')
+  for (const [ship, name] of NAMES.entries()) {
+    const top = y + 62 + 36 * ship
+    const placed = !!side.ships[ship]
+    const color = ship === next ? GOLD : placed ? GREEN : DIM
+    if (ship === next) {
+      ctx.fillStyle = 'rgba(255,213,79,0.14)'
+      rr(ctx, x + 24, top, w - 48, 32, 7)
+      ctx.fill()
+    }
+    text(placed ? '✔' : ship === next ? '▶' : '', x + 42, top + 17, 14, color)
+    text(name, x + 60, top + 17, 16, color, 'left')
+    ctx.fillStyle = color
+    for (let i = 0; i < SIZES[ship]; i++) {
+      rr(ctx, x + 194 + 22 * i, top + 8, 18, 16, 3)
+      ctx.fill()
+    }
+  }
+  text(horiz ? 'Placing horizontally' : 'Placing vertically', x + w / 2, y + 264, 16, SOFT)
+  text('Tap a placed ship to pick it up again', x + w / 2, y + 294, 13, DIM)
+  ui.btn(RANDOM, '🎲 Random')
+  ui.btn(ROTATE, '⟲ Rotate')
+  ui.btn(CLEAR, 'Clear')
+  ui.btn(START, 'Start battle ▶', { on: next < 0, dis: next >= 0, size: 16 })
+}
+
+function drawSight(ctx: Ctx, ui: Ui, { shots }: Side) {
+  const hover = cellUnder(THEIRS, ui.mx, ui.my)
+  if (hover < 0 || shots[hover]) return
+  const { x, y } = middle(THEIRS, hover)
+  ctx.fillStyle = 'rgba(255,70,60,0.22)'
+  ctx.fillRect(x - CELL / 2, y - CELL / 2, CELL, CELL)
+  ctx.strokeStyle = '#ff5a4a'
+  ctx.lineWidth = 2
+  ctx.beginPath()
+  ctx.arc(x, y, 10, 0, TAU)
+  for (const [dx, dy] of [
+    [1, 0],
+    [0, 1],
+    [-1, 0],
+    [0, -1],
+  ]) {
+    ctx.moveTo(x + 5 * dx, y + 5 * dy)
+    ctx.lineTo(x + 15 * dx, y + 15 * dy)
+  }
+  ctx.stroke()
+}
+
+function drawReport(env: Env, view: View) {
+  const { text } = env
+  const { phase, mine, theirs, diff, myShots, myHits, record, ready, shell } = view
+  drawStrip(env, MINE, mine.side)
+  drawStrip(env, THEIRS, theirs.side)
+  const share = myShots ? accuracy(myShots, myHits) : 0
+  text(`Shots ${myShots} · Hits ${myHits} · Accuracy ${share}%`, 400, 530, 15, SOFT)
+  text(`vs ${DIFF_NAMES[diff]}: ${record}`, 400, 552, 13, DIM)
+  if (phase === 'battle' && !shell) {
+    text(ready ? 'Your turn — fire!' : 'Enemy is aiming…', 400, 579, 19, ready ? GREEN : RED)
+  }
+}
+
+/** A block for every cell of a ship; only sunk ships give themselves away. */
+function drawStrip({ ctx, text }: Env, grid: Grid, side: Side) {
+  let x = grid.x
+  for (const ship of side.ships) {
+    if (!ship) continue
+    ctx.fillStyle = isSunk(ship) ? '#e0453a' : '#a9bccd'
+    for (const _ of ship.cells) {
+      rr(ctx, x, 481, 9, 12, 2)
+      ctx.fill()
+      x += 11
+    }
+    x += 6
+  }
+  text(`Ships afloat: ${afloat(side).length}`, grid.x + WIDTH, 488, 14, SOFT, 'right')
+}

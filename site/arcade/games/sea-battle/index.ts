@@ -1,0 +1,299 @@
+import type { Env, GameInstance } from '../../contract'
+import { inR } from '../../kit/basics/geometry'
+import { record, whole } from '../../kit/basics/saved'
+import { loadSettings } from '../../kit/table/cfg'
+import { GOLD, GREEN, makeEnding, RED } from '../../kit/table/ending'
+import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
+import { makeStats } from '../../kit/table/stats'
+import { aim } from './computer'
+import {
+  accuracy,
+  CLEAR,
+  cellUnder,
+  DIFF,
+  drawTable,
+  FLIGHT_TIME,
+  type Fleet,
+  MINE,
+  middle,
+  muzzle,
+  NEW,
+  RANDOM,
+  ROTATE,
+  type Shell,
+  START,
+  THEIRS,
+  type View,
+} from './draw'
+import { afloat, fire, fits, NAMES, newSide, nextShip, pickUp, put, randomFleet, type Shot, type Side } from './rules'
+
+/** Seconds: the computer takes aim, a message stays, and a decided game stays on show. */
+const AIMING = 0.6
+const MESSAGE_TIME = 2
+const END = 2
+const BANNER_WAIT = 0.5
+
+const FIRE = ['#fff2a8', '#ffa820', '#ff5a14', '#5a5f66']
+const SPRAY = ['#ffffff', '#bfe4ff']
+const READY = 'Fleet ready — press Start battle'
+const YOUR_SHOT = 'Your shot — tap the enemy waters'
+
+function create(env: Env): GameInstance {
+  const { fx, sfx } = env
+  const ui = makeUI(env)
+  const stats = makeStats(env)
+  const ending = makeEnding(env, ui)
+  const cfg = loadSettings(env, { diff: 1 }, { diff: [0, 1, 2] })
+  /** By difficulty ("d1"), the fewest shots of a won game. */
+  const bestShots: Record<string, unknown> = record(env.load('bestShots'), {})
+
+  let phase: View['phase'] = 'place'
+  let mine: Fleet
+  let theirs: Fleet
+  let horiz = true
+  /** 1 the player may fire, 2 the computer takes aim, 0 a shell is in the air. */
+  let turn = 1
+  let aiT = 0
+  let shell: (Shell & { land(): void }) | undefined
+  let myShots = 0
+  let myHits = 0
+  let message: { text: string; t: number } | undefined
+  let clock = 0
+
+  const setupKey = () => `d${cfg.diff}`
+  const bestOf = () => whole(bestShots[setupKey()], 0)
+  const fleet = (side: Side): Fleet => ({ side, shotT: side.shots.map(() => -9) })
+
+  function newGame() {
+    env.save('cfg', cfg)
+    mine = fleet(newSide())
+    theirs = fleet(randomFleet(env))
+    phase = 'place'
+    horiz = true
+    turn = 1
+    shell = message = undefined
+    myShots = myHits = 0
+    env.setScore(0)
+    env.setStatus('Place your ships — tap your grid')
+  }
+
+  // Placing
+
+  function place(cell: number) {
+    const { side } = mine
+    const held = side.occ[cell]
+    if (held >= 0) {
+      horiz = side.ships[held]!.hz
+      pickUp(side, held)
+      return sfx('blip')
+    }
+    const ship = nextShip(side)
+    if (ship < 0) return
+    const way = [horiz, !horiz].find(hz => fits(side, ship, cell, hz))
+    if (way !== undefined) put(side, ship, cell, way)
+    sfx(way === undefined ? 'hit' : 'blip')
+    const next = nextShip(side)
+    env.setStatus(next < 0 ? READY : `Place your ${NAMES[next]}`)
+  }
+
+  function startBattle() {
+    phase = 'battle'
+    turn = 1
+    env.setStatus(YOUR_SHOT)
+    sfx('score')
+  }
+
+  // Firing
+
+  function launch(from: typeof MINE, to: typeof MINE, cell: number, land: () => void) {
+    turn = 0
+    shell = { from: muzzle(from), to: middle(to, cell), t: 0, land }
+    sfx('shoot')
+  }
+
+  function shoot(cell: number) {
+    if (theirs.side.shots[cell]) return sfx('hit')
+    launch(MINE, THEIRS, cell, () => {
+      const shot = strike(THEIRS, theirs, cell)
+      myShots++
+      if (shot !== 'miss') {
+        const points = shot === 'sunk' ? 40 : 10
+        const { x, y } = middle(THEIRS, cell)
+        myHits++
+        env.addScore(points)
+        fx.text(x, y - 18, `+${points}`, GOLD)
+      }
+      if (isOver()) return
+      turn = 2
+      aiT = AIMING
+      env.setStatus('Enemy is aiming…')
+    })
+  }
+
+  function answer() {
+    const cell = aim(mine.side, cfg.diff, env)
+    launch(THEIRS, MINE, cell, () => {
+      strike(MINE, mine, cell)
+      if (isOver()) return
+      turn = 1
+      env.setStatus(YOUR_SHOT)
+    })
+  }
+
+  function strike(grid: typeof MINE, target: Fleet, cell: number): Shot {
+    const { side } = target
+    const { x, y } = middle(grid, cell)
+    const shot = fire(side, cell)
+    target.shotT[cell] = clock
+    if (shot === 'miss') {
+      sfx('blip')
+      fx.burst(x, y, SPRAY, 10, 90, { gravity: 200, life: 0.5, size: 3 })
+    } else if (shot === 'hit') {
+      sfx('hit')
+      fx.burst(x, y, FIRE, 18, 170)
+      fx.shake(4, 0.15)
+    } else {
+      const ship = side.occ[cell]
+      sfx('boom')
+      fx.burst(x, y, FIRE, 34, 260)
+      fx.shake(8, 0.35)
+      for (const at of side.ships[ship]!.cells) fx.burst(middle(grid, at).x, middle(grid, at).y, FIRE, 8)
+      const text = grid === THEIRS ? `You sank the ${NAMES[ship]}!` : `The enemy sank your ${NAMES[ship]}!`
+      message = { text, t: 0 }
+    }
+    return shot
+  }
+
+  /** Ends the game when a fleet is gone. */
+  function isOver(): boolean {
+    const left = afloat(mine.side).length
+    const won = !afloat(theirs.side).length
+    if (!won && left) return false
+    phase = 'end'
+    stats.add(setupKey(), won ? 'w' : 'l')
+    if (won) celebrate(left)
+    else {
+      sfx('die')
+      const sub = 'Your fleet was sunk'
+      ending.decide({ title: 'Defeat', sub, col: RED }, END, () => env.gameOver(sub), BANNER_WAIT)
+    }
+    return true
+  }
+
+  function celebrate(left: number) {
+    const share = accuracy(myShots, myHits)
+    const bonus = (100 + 40 * left + 2 * share) * (cfg.diff + 1)
+    if (!bestOf() || myShots < bestOf()) {
+      bestShots[setupKey()] = myShots
+      env.save('bestShots', bestShots)
+    }
+    sfx('win')
+    fx.text(env.W / 2, 100, `+${bonus}`, GOLD, 30)
+    const sub = `Enemy fleet sunk in ${myShots} shots (${share}% accuracy)`
+    const end = () => {
+      env.addScore(bonus)
+      env.win('Enemy fleet sunk!')
+    }
+    ending.decide({ title: 'Victory!', sub, col: GREEN }, END, end, BANNER_WAIT)
+  }
+
+  function update(dt: number) {
+    clock += dt
+    if (message && (message.t += dt) >= MESSAGE_TIME) message = undefined
+    if (shell) {
+      shell.t += dt / FLIGHT_TIME
+      if (shell.t < 1) return
+      const { land } = shell
+      shell = undefined
+      land()
+    } else if (!ending.step(dt) && phase === 'battle' && turn === 2) {
+      aiT -= dt
+      if (aiT <= 0) answer()
+    }
+  }
+
+  // Input
+
+  function tapPlacing(x: number, y: number) {
+    const diff = ui.segHit(DIFF, DIFF_NAMES.length, x, y)
+    const cell = cellUnder(MINE, x, y)
+    if (diff >= 0) {
+      cfg.diff = diff
+      env.save('cfg', cfg)
+      sfx('blip')
+    } else if (inR(NEW, x, y)) newGame()
+    else if (inR(RANDOM, x, y)) {
+      mine = fleet(randomFleet(env))
+      sfx('blip')
+      env.setStatus(READY)
+    } else if (inR(ROTATE, x, y)) {
+      horiz = !horiz
+      sfx('blip')
+    } else if (inR(CLEAR, x, y)) mine = fleet(newSide())
+    else if (inR(START, x, y)) {
+      if (nextShip(mine.side) < 0) startBattle()
+    } else if (cell >= 0) place(cell)
+  }
+
+  function tapBattle(x: number, y: number) {
+    const cell = cellUnder(THEIRS, x, y)
+    if (inR(NEW, x, y)) {
+      stats.add(setupKey(), 'l')
+      newGame()
+    } else if (cell >= 0 && turn === 1) shoot(cell)
+  }
+
+  function draw() {
+    const { w, l } = stats.get(setupKey())
+    const best = bestOf()
+    drawTable(env, ui, {
+      phase,
+      mine,
+      theirs,
+      horiz,
+      ready: phase === 'battle' && turn === 1,
+      shell,
+      diff: cfg.diff,
+      myShots,
+      myHits,
+      record: `${w} W · ${l} L${best ? ` · best win in ${best} shots` : ''}`,
+      message: message?.text,
+      clock,
+    })
+    ending.draw()
+  }
+
+  newGame()
+  return {
+    update,
+    draw,
+
+    pointer(type, x, y, { button }) {
+      ui.move(x, y)
+      if (type !== 'down') return
+      if (phase === 'battle') tapBattle(x, y)
+      else if (phase === 'place') {
+        if (button === 2) horiz = !horiz
+        else tapPlacing(x, y)
+      }
+    },
+
+    key(code, down, { repeat }) {
+      if (code === 'KeyR' && down && !repeat && phase === 'place') horiz = !horiz
+    },
+  }
+}
+
+Arcade.register({
+  id: 'sea-battle',
+  title: 'Sea Battle',
+  category: 'Board & Card',
+  icon: '🚢',
+  color: '#2980b9',
+  description:
+    'Place your fleet, then trade shots with the computer admiral. Three difficulty levels — Hard hunts with probability maps.',
+  controls:
+    'Placement: tap your grid to place the next ship, tap a placed ship to pick it up, R / Rotate to turn, or Random. Battle: tap enemy waters to fire.',
+  startScreen: false,
+  create,
+})
