@@ -57,14 +57,14 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
     },
 
     /** The help box of a level's first seconds, `left` of which remain. */
-    help({ x, y, w, h }: Rect, left: number, words: string, more: string, col: string) {
+    help({ x, y, w, h }: Rect, left: number, words: string, more: string, col: string, size = 17) {
       if (left <= 0) return
       ctx.save()
       ctx.globalAlpha = Math.min(1, left)
       ctx.fillStyle = 'rgba(8,8,14,0.8)'
       rr(ctx, x, y, w, h, 14)
       ctx.fill()
-      env.text(words, x + w / 2, y + 0.36 * h, 17)
+      env.text(words, x + w / 2, y + 0.36 * h, size)
       env.text(more, x + w / 2, y + 0.74 * h, 13, col)
       ctx.restore()
     },
