@@ -176,33 +176,36 @@ function create(env: Env): GameInstance {
 
   function finish({ winner, reason }: Verdict) {
     const { s } = game
-    const level = cfg.diff + 1
+    const won = winner === 1
+    const [title, col, count] = (
+      [
+        ['Draw', GREY, 'd'],
+        ['You win!', GREEN, 'w'],
+        ['CPU wins', RED, 'l'],
+      ] as const
+    )[winner ?? 0]
+    const points = [40, 150 + 25 * total(s, 1), 0][winner ?? 0] * (cfg.diff + 1)
     mode = 'end'
-    stats.add(`d${cfg.diff}`, winner ? (winner === 1 ? 'w' : 'l') : 'd')
-    if (winner === 1) {
-      sfx('win')
-      fx.flash('#fff', 0.15)
-      for (const [i, man] of s.b.entries())
-        if (man === 1) fx.burst(place(i).x, place(i).y, ['#fff', '#ffd54f', GREEN], 12)
-      ending.decide({ title: 'You win!', sub: reason, col: GREEN }, END, () => {
-        env.addScore((150 + 25 * total(s, 1)) * level)
-        env.win(`You win! ${reason}`)
-      })
-      env.setStatus(`You win! — ${reason}`)
-    } else if (winner === 2) {
-      sfx('die')
-      fx.shake(7, 0.35)
-      ending.decide({ title: 'CPU wins', sub: reason, col: RED }, END, () => env.gameOver(`CPU wins — ${reason}`))
-      env.setStatus(`CPU wins — ${reason}`)
-    } else {
-      ending.decide({ title: 'Draw', sub: reason, col: GREY }, END, () => {
-        env.addScore(40 * level)
-        env.gameOver('Draw')
-      })
-      env.setStatus(`Draw — ${reason}`)
-    }
+    stats.add(`d${cfg.diff}`, count)
+    ending.decide({ title, sub: reason, col }, END, () => {
+      env.addScore(points)
+      if (won) env.win(`You win! ${reason}`)
+      else env.gameOver(winner ? `CPU wins — ${reason}` : 'Draw')
+    })
+    env.setStatus(`${title} — ${reason}`)
     cfg.first = 1 - cfg.first
     setup.save()
+
+    if (won) {
+      sfx('win')
+      fx.flash('#fff', 0.15)
+      for (const [i, man] of s.b.entries()) {
+        if (man === 1) fx.burst(place(i).x, place(i).y, ['#fff', '#ffd54f', GREEN], 12)
+      }
+    } else if (winner) {
+      sfx('die')
+      fx.shake(7, 0.35)
+    }
   }
 
   /** Takes back the human's last move with the answer to it, and what it earned. */
