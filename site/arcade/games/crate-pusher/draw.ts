@@ -3,6 +3,7 @@ import { makeCanvas, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import type { ButtonColors } from '../../kit/levels/button'
+import type { Best } from '../../kit/levels/records'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import type { Dir } from '../../kit/play/steer'
 import { BACK_LOT, LEVELS } from './levels'
@@ -29,7 +30,6 @@ const COLORS: ButtonColors = {
   size: 16,
 }
 
-export type Best = { stars: number; moves: number }
 export type Result = Best & { better: boolean; perfect: boolean; time: number }
 
 /** What only the screen knows of an attempt. Places are in cells, times in seconds. */

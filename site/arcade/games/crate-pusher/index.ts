@@ -1,23 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR, type Point, under } from '../../kit/basics/geometry'
-import { isRecord, whole } from '../../kit/basics/saved'
+import { makeBests } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
-import {
-  advance,
-  type Best,
-  BTN,
-  bump,
-  cellAt,
-  centre,
-  GREEN,
-  makePainter,
-  makeView,
-  RES,
-  type Result,
-  TILE,
-} from './draw'
+import { advance, BTN, bump, cellAt, centre, GREEN, makePainter, makeView, RES, type Result, TILE } from './draw'
 import { LEVELS } from './levels'
 import * as rules from './rules'
 
@@ -28,21 +15,11 @@ const SWIPE = 30
 /** A finger on the board, or the steps still to walk. */
 type Hand = { from: Point } | { walk: Dir[]; goal: number; wait: number }
 
-/** The stored record of every level; a level without one was never cleared. */
-function readProgress(stored: unknown): (Best | undefined)[] {
-  const progress = isRecord(stored) ? stored : {}
-  return LEVELS.map((_, i) => {
-    const best = progress[i]
-    const moves = isRecord(best) ? whole(best.moves, 0) : 0
-    return moves ? { stars: whole((best as Best).stars, 1, 1, 3), moves } : undefined
-  })
-}
-
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const paint = makePainter(env)
   const screens = makeScreens<'menu' | 'play' | 'result', Hand>(env, 'menu')
-  const best = readProgress(env.load('progress'))
+  const { bests: best, win } = makeBests(env, LEVELS.length)
 
   let level = 0
   /** The level chosen with the keys; −1 until there is one. */
@@ -122,10 +99,7 @@ function create(env: Env): GameInstance {
     const stars = rules.starsFor(moves, par)
     const old = best[level]
     result = { stars, moves, time: view.time, better: !!old && moves < old.moves, perfect: moves <= par }
-    if (!old || stars > old.stars || moves < old.moves) {
-      best[level] = { stars: Math.max(stars, old?.stars ?? 0), moves: Math.min(moves, old?.moves ?? moves) }
-      env.save('progress', Object.fromEntries(best.flatMap((record, i) => (record ? [[i, record]] : []))))
-    }
+    win(level, stars, moves)
     env.addScore(100 * stars + 20 * par)
     screens.go('result')
     if (result.perfect) fx.text(400, 130, '🏅 Perfect — par matched!', '#ffd84f', 24)

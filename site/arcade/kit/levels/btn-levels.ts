@@ -129,21 +129,29 @@ export function makeBtnLevels<Extra extends string = never, Hand = Point>(env: E
       if (hasNext()) btn(x + 2 * pitch, y, w, h, next, () => start(level + 1), '#2a7a4a')
     },
 
-    /** The result of a win in a panel that fades in over the board; `y` is the height of its buttons. */
-    panel(title: string, ink: string, stars: number, y: number, line = '') {
-      const { ctx, text, W } = env
-      ctx.globalAlpha = Math.min(1, 2 * screens.t)
+    /** A sheet that fades in over the board together with its content. */
+    sheet({ x, y, w, h }: Rect, content: () => void, { edge = pack.edge, r = 16, rate = 2 } = {}) {
+      const { ctx } = env
+      ctx.globalAlpha = Math.min(1, rate * screens.t)
       ctx.fillStyle = 'rgba(0,0,0,0.88)'
-      rr(ctx, 220, 200, 360, 200, 16)
+      rr(ctx, x, y, w, h, r)
       ctx.fill()
-      ctx.strokeStyle = pack.edge
+      ctx.strokeStyle = edge
       ctx.lineWidth = 2
       ctx.stroke()
-      text(title, W / 2, 234, 28, ink)
-      text(starText(stars), W / 2, 280, 38, '#ffeaa7')
-      if (line) text(line, W / 2, 319, 16, '#dfe6e9')
-      this.onward({ x: 240, y, w: 100, h: 42 }, 110)
+      content()
       ctx.globalAlpha = 1
+    },
+
+    /** The usual result of a win; `y` is the height of its buttons. */
+    panel(title: string, ink: string, stars: number, y: number, line = '') {
+      const { text, W } = env
+      this.sheet({ x: 220, y: 200, w: 360, h: 200 }, () => {
+        text(title, W / 2, 234, 28, ink)
+        text(starText(stars), W / 2, 280, 38, '#ffeaa7')
+        if (line) text(line, W / 2, 319, 16, '#dfe6e9')
+        this.onward({ x: 240, y, w: 100, h: 42 }, 110)
+      })
     },
   }
 }

@@ -6,10 +6,10 @@ import type { Env } from '../../contract'
 import { rr } from '../basics/draw'
 import { inR, type Rect } from '../basics/geometry'
 
-/** The fill at rest and under the pointer, the outline and the label. */
-export type BtnLook = { plain: string; hot: string; edge: string; ink?: string }
+/** The fill at rest and under the pointer, the outline, the label and its size. */
+export type BtnLook = { plain: string; hot: string; edge: string; ink?: string; size?: number }
 
-export function makeBtns({ ctx, pointer, text }: Env, { plain, hot, edge, ink }: BtnLook) {
+export function makeBtns({ ctx, pointer, text }: Env, { plain, hot, edge, ink, size: usual = 17 }: BtnLook) {
   /** The last drawn first. */
   const drawn: (Rect & { fn: () => void })[] = []
   return {
@@ -17,7 +17,7 @@ export function makeBtns({ ctx, pointer, text }: Env, { plain, hot, edge, ink }:
       drawn.length = 0
     },
 
-    btn(x: number, y: number, w: number, h: number, label: string, fn: () => void, col?: string, size = 17) {
+    btn(x: number, y: number, w: number, h: number, label: string, fn: () => void, col?: string, size = usual) {
       const b = { x, y, w, h, fn }
       ctx.fillStyle = col ?? (inR(b, pointer.x, pointer.y) ? hot : plain)
       ctx.strokeStyle = edge

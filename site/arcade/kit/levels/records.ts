@@ -1,6 +1,6 @@
 /** What the player has won in a level pack. Records only ever improve, and a lost level writes nothing. */
 import type { Env } from '../../contract'
-import { list, record } from '../basics/saved'
+import { isRecord, list, record, whole } from '../basics/saved'
 
 const NAMES = { stars: 3, best: Number.MAX_SAFE_INTEGER }
 
@@ -30,6 +30,28 @@ export function makeProg(env: Env, count: number, name: keyof typeof NAMES = 'st
       if (better) values[i] = value
       done = Math.max(done, i + 1)
       env.save('prog', { ...stored, done, [name]: values })
+    },
+  }
+}
+
+/** The most stars and the fewest moves that a level was ever cleared with, maybe in two attempts. */
+export type Best = { stars: number; moves: number }
+
+/** The record "progress": a `Best` under the number of every level that was cleared. */
+export function makeBests(env: Env, count: number) {
+  const stored = env.load('progress')
+  const bests = Array.from({ length: count }, (_, i): Best | undefined => {
+    const best = isRecord(stored) && stored[i]
+    const moves = isRecord(best) ? whole(best.moves, 0) : 0
+    return moves ? { stars: whole((best as Best).stars, 1, 1, 3), moves } : undefined
+  })
+  return {
+    bests,
+    win(i: number, stars: number, moves: number) {
+      const old = bests[i]
+      if (old && stars <= old.stars && moves >= old.moves) return
+      bests[i] = { stars: Math.max(stars, old?.stars ?? 0), moves: Math.min(moves, old?.moves ?? moves) }
+      env.save('progress', Object.fromEntries(bests.flatMap((best, i) => (best ? [[i, best]] : []))))
     },
   }
 }
