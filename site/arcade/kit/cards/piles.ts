@@ -58,17 +58,22 @@ export function stepCards(list: readonly PileCard[], dt: number): boolean {
   return moving
 }
 
+/** Does the next card hide this one? Shadows that lie on each other would add up to a black edge. */
+const hidden = ({ x, y }: PileCard, next?: PileCard) => next?.x === x && next.y === y && next.fl === (next.up ? 1 : 0)
+
 /** Resting cards first, then the gliding ones, then those in the hand. */
 export function drawCardList(
   K: CardDrawer,
   list: readonly PileCard[],
   deco?: (card: PileCard) => CardLook | undefined,
 ) {
-  const layer = (card: PileCard) => (card.drag ? 2 : isMoving(card) ? 1 : 0)
+  const layerOf = (card: PileCard) => (card.drag ? 2 : isMoving(card) ? 1 : 0)
   const layers: PileCard[][] = [[], [], []]
-  for (const card of list) if (!card.gone) layers[layer(card)].push(card)
+  for (const card of list) if (!card.gone) layers[layerOf(card)].push(card)
   for (const [i, lift] of [0, 2, 5].entries()) {
-    for (const card of layers[i].sort((a, b) => a.z - b.z)) {
+    const layer = layers[i].sort((a, b) => a.z - b.z)
+    for (const [k, card] of layer.entries()) {
+      if (hidden(card, layer[k + 1])) continue
       K.draw(card.x, card.y, card, { flip: card.fl, lift, ...deco?.(card) })
     }
   }

@@ -1,0 +1,46 @@
+import type { Env } from '../../contract'
+import { rr } from '../../kit/basics/draw'
+import type { CardDrawer } from '../../kit/cards/glyph'
+import { GREEN } from '../../kit/table/ending'
+import { woodGrain } from '../../kit/table/normal'
+import type { Ui } from '../../kit/table/panel'
+import { feltTexture } from '../../kit/table/textures'
+import { CARD, colX, ROW, runX, stockX, TOP } from './layout'
+import { type Game, points, RUNS } from './rules'
+
+const RAIL = ROW - 8
+
+export function drawFelt({ W, H }: Env, ui: Ui) {
+  ui.blit('felt', 0, 0, W, H, c => {
+    feltTexture(c, 0, 0, W, H, '#1d6b45', 3)
+    woodGrain(c, 0, RAIL, W, H - RAIL, '#6b3f1d', 9)
+    c.fillStyle = 'rgba(0,0,0,0.5)'
+    c.fillRect(0, RAIL - 1, W, 3)
+    c.fillStyle = 'rgba(255,220,160,0.25)'
+    c.fillRect(0, RAIL + 2, W, 1)
+  })
+}
+
+export function drawTitle({ text }: Env, ui: Ui) {
+  ui.panel(180, 90, 440, 420, 0.7)
+  text('🕷  Spider Solitaire', 400, 140, 34, '#ffd54f')
+  text('Clear eight King→Ace runs of a single suit', 400, 184, 15, '#dfe6f5')
+}
+
+/** The empty places; the columns that `lit` names may take the run in hand. */
+export function drawPlaces(K: CardDrawer, { cols, stock, found }: Game, lit: (to: number) => boolean) {
+  for (const [i, col] of cols.entries()) K.slot(colX(i), TOP, '', { hl: !col.length && lit(i) })
+  for (let m = found.length; m < RUNS; m++) K.slot(runX(m), ROW)
+  if (!stock.length) K.slot(stockX(0), ROW, '↻', { size: 22 })
+}
+
+export function drawInfo({ ctx, text }: Env, g: Game, hinted: boolean) {
+  const deals = g.stock.length / 10
+  text(`Score ${points(g)}  ·  Moves ${g.moves}  ·  Runs ${g.found.length}/${RUNS}`, 400, 523, 15, '#f3e6cf')
+  if (deals) text(`${deals} deals`, stockX(0) + CARD.w / 2, RAIL - 9, 12, '#e4f2e7')
+  if (!hinted) return
+  ctx.strokeStyle = GREEN
+  ctx.lineWidth = 3
+  rr(ctx, stockX(0) - 2, ROW - 2, CARD.w + 4, CARD.h + 4, 8)
+  ctx.stroke()
+}

@@ -1,0 +1,132 @@
+/** Spider itself: ten columns, runs of one suit, and the worth of every move. */
+import type { Card } from '../../kit/cards/deck'
+
+export type FaceCard = Card & { up: boolean }
+
+export type Game<C extends FaceCard = FaceCard> = {
+  /** Every column from its first card to its top. */
+  cols: C[][]
+  stock: C[]
+  /** The cleared runs, ace first. */
+  found: C[][]
+  moves: number
+}
+
+/** `idx`: the first card of the run. */
+export type Run = { i: number; idx: number }
+export type Move = Run & { to: number; value: number }
+
+export const COLUMNS = 10
+export const RUNS = 8
+const RUN = 13
+/** Cards dealt into the columns at the start. */
+const DEALT = 54
+
+/** Deals two shuffled decks whose cards lie face down. */
+export function newGame<C extends FaceCard>(deck: readonly C[]): Game<C> {
+  const cols: C[][] = Array.from({ length: COLUMNS }, (_, i) =>
+    deck.slice(0, DEALT).filter((_, k) => k % COLUMNS === i),
+  )
+  for (const col of cols) turnTop(col)
+  return { cols, stock: deck.slice(DEALT), found: [], moves: 0 }
+}
+
+function turnTop(col: FaceCard[]) {
+  const top = col.at(-1)
+  if (top) top.up = true
+}
+
+export const points = ({ moves, found }: Game) => Math.max(0, 500 - moves + 100 * found.length)
+
+const follows = (a: FaceCard, b: FaceCard) => a.up && b.up && a.s === b.s && a.r === b.r + 1
+
+/** The run that starts here; none when its cards can't move together. */
+export function runAt<C extends FaceCard>({ cols }: Game<C>, { i, idx }: Run): C[] {
+  const run = idx < 0 ? [] : cols[i].slice(idx)
+  return run[0]?.up && run.every((card, k) => k === 0 || follows(run[k - 1], card)) ? run : []
+}
+
+/** A card may lie on any card one higher, whatever its suit. */
+const takes = (top: FaceCard | undefined, card: Card) => !top || (top.up && top.r === card.r + 1)
+
+export function canMove(g: Game, from: Run, to: number): boolean {
+  const [card] = runAt(g, from)
+  return !!card && from.i !== to && takes(g.cols[to].at(-1), card)
+}
+
+export function moveRun(g: Game, { i, idx }: Run, to: number) {
+  g.cols[to].push(...g.cols[i].splice(idx))
+  g.moves++
+  turnTop(g.cols[i])
+}
+
+/** Every column must hold a card, unless there are too few cards left for that. */
+export const canDeal = ({ cols, stock }: Game) =>
+  stock.length > 0 && (cols.every(col => col.length) || cols.flat().length < COLUMNS)
+
+/** Deals one card onto every column; gives them back. */
+export function dealRow<C extends FaceCard>(g: Game<C>): C[] {
+  const row = g.stock.splice(-COLUMNS).reverse()
+  for (const [i, card] of row.entries()) {
+    card.up = true
+    g.cols[i].push(card)
+  }
+  g.moves++
+  return row
+}
+
+/** The column's whole run from king to ace, if it ends in one. */
+export function wholeRun<C extends FaceCard>(g: Game<C>, i: number): C[] | undefined {
+  const run = runAt(g, { i, idx: g.cols[i].length - RUN })
+  return run.length ? run : undefined
+}
+
+/** Takes the column's whole run off the table. */
+export function clearRun(g: Game, i: number) {
+  g.found.push(g.cols[i].splice(-RUN).reverse())
+  turnTop(g.cols[i])
+}
+
+/** Every move worth naming, the best first. */
+export function findMoves(g: Game): Move[] {
+  const moves: Move[] = []
+  for (const [i, col] of g.cols.entries()) {
+    for (let idx = col.length - 1; runAt(g, { i, idx }).length; idx--) {
+      for (let to = 0; to < COLUMNS; to++) {
+        const value = canMove(g, { i, idx }, to) && worth(g, { i, idx }, to)
+        if (value !== false && value !== undefined) moves.push({ i, idx, to, value })
+      }
+    }
+  }
+  return moves.sort((a, b) => b.value - a.value)
+}
+
+/** Nothing for a move that only goes to and fro. */
+function worth({ cols, stock }: Game, { i, idx }: Run, to: number): number | undefined {
+  const card = cols[i][idx]
+  const under = cols[i][idx - 1]
+  const top = cols[to].at(-1)
+  const bares = !!under && !under.up
+  /** The run already lies where it may. */
+  const natural = !!under?.up && under.r === card.r + 1
+  if (!top) {
+    if (!under || (natural && !stock.length)) return undefined
+    return (bares ? 14 : 1) - (natural ? 6 : 0)
+  }
+  const same = top.s === card.s
+  if (natural && (under.s === card.s || !same)) return undefined
+  return (same ? 30 + cols[i].length - idx : 8) + (bares ? 20 : 0) + (under ? 0 : 6)
+}
+
+/** Where a double tap sends a run. */
+export function bestDest(g: Game, from: Run): number | undefined {
+  const best = findMoves(g).find(({ i, idx }) => i === from.i && idx === from.idx)
+  const open = [...g.cols.keys()].filter(to => canMove(g, from, to))
+  return best?.to ?? open.find(to => g.cols[to].length) ?? open[0]
+}
+
+/** A move that joins two runs of one suit. */
+export const findJoin = (g: Game) => findMoves(g).find(({ i, idx, to }) => g.cols[to].at(-1)?.s === g.cols[i][idx].s)
+
+/** Nothing is hidden any more. */
+export const allOpen = ({ cols, stock }: Game) => !stock.length && cols.every(col => col.every(card => card.up))
