@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { makeBtnLevels } from '../../kit/levels/btn-levels'
-import { cellAt, centre, corner } from '../../kit/levels/grid'
+import { cellAt, centre, corner, moveCursor } from '../../kit/levels/grid'
 import { dirOf } from '../../kit/play/steer'
 import { drawBackground, drawBoard, drawSide, GREEN, makeView, PINK, RED } from './draw'
 import { LEVELS } from './levels'
@@ -11,7 +11,7 @@ const SHINE = 0.5
 const GOLD = '#ffeaa7'
 
 function create(env: Env): GameInstance {
-  const { clamp, fx, sfx, text, W } = env
+  const { fx, sfx, text, W } = env
   const levels = makeBtnLevels<'won'>(env, {
     count: LEVELS.length,
     start,
@@ -137,11 +137,8 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (levels.key(code, down, e) || screens.now !== 'play') return
       const dir = code.startsWith('Arrow') && dirOf(code)
-      if (dir) {
-        const { w, h } = game.board
-        const column = clamp((view.cursor % w) + dir.x, 0, w - 1)
-        view.cursor = column + w * clamp(Math.floor(view.cursor / w) + dir.y, 0, h - 1)
-      } else if (!e.repeat && Object.hasOwn(KEYS, code)) KEYS[code]()
+      if (dir) view.cursor = moveCursor(view.grid, view.cursor, dir)
+      else if (!e.repeat && Object.hasOwn(KEYS, code)) KEYS[code]()
     },
 
     pointer(type, x, y, { button }) {

@@ -1,5 +1,6 @@
 /** Where a board of square cells lies on the canvas. Cells are numbered row by row from the top left. */
 import type { Point, Rect } from '../basics/geometry'
+import { clamp } from '../basics/number'
 
 export type Grid = {
   /** Columns and rows. */
@@ -33,4 +34,9 @@ export function cellAt({ w, h, cs, ox, oy }: Grid, x: number, y: number): number
   const column = Math.floor((x - ox) / cs)
   const row = Math.floor((y - oy) / cs)
   return column >= 0 && column < w && row >= 0 && row < h ? row * w + column : -1
+}
+
+/** Moves a cursor by one step; it stops at the edges of the board. */
+export function moveCursor({ w, h }: Pick<Grid, 'w' | 'h'>, cell: number, { x, y }: Point): number {
+  return clamp((cell % w) + x, 0, w - 1) + w * clamp(Math.floor(cell / w) + y, 0, h - 1)
 }

@@ -1,0 +1,188 @@
+import type { Env } from '../../contract'
+import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import { angDiff, clamp } from '../../kit/basics/number'
+import { centre, corner, fitGrid, type Grid } from '../../kit/levels/grid'
+import { stamp, upright } from '../../kit/play/stamp'
+import { type Game, type Level, SIDES } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+export const BLUE = '#74c7ff'
+export const WATER = '#4fc3ff'
+export const GOLD = '#ffe08a'
+
+const AREA = { x: 60, y: 83, w: 680, h: 440 }
+/** How far the plate under the board reaches beyond it. */
+const RIM = 10
+const QUARTER = Math.PI / 2
+/** Rim, body and core of a pipe: the width in cells, and the colour. */
+const LAYERS = [
+  [0.34, '#0a1622'],
+  [0.26, '#b4c9d8'],
+  [0.12, '#3a5266'],
+] as const
+
+export type View = {
+  t: number
+  grid: Grid
+  plate: HTMLCanvasElement
+  cursor: number
+  /** By cell: the angle on display, and a pulse from 1 to 0 that enlarges the pipe. */
+  ang: number[]
+  pop: number[]
+}
+
+export function makeView({ level, r }: Game): View {
+  const grid = fitGrid(level.w, level.h, AREA, 92)
+  const ang = r.map(quarters => quarters * QUARTER)
+  return { t: 0, grid, plate: paintPlate(grid), cursor: level.pump, ang, pop: r.map(() => 0) }
+}
+
+export function advance(view: View, { r }: Game, dt: number) {
+  view.t += dt
+  view.ang = view.ang.map((ang, k) => ang + angDiff(ang, r[k] * QUARTER) * Math.min(1, 16 * dt))
+  view.pop = view.pop.map(pop => Math.max(0, pop - 4 * dt))
+}
+
+export function drawBackground({ ctx, W, H }: Env) {
+  ctx.fillStyle = upright(ctx, 0, H, '#143049', '#081420')
+  ctx.fillRect(0, 0, W, H)
+}
+
+export function drawBoard({ ctx }: Env, game: Game, view: View, inPlay: boolean) {
+  const { grid, plate, cursor } = view
+  const { cs, ox, oy } = grid
+  ctx.drawImage(plate, ox - RIM, oy - RIM, plate.width / 2, plate.height / 2)
+  if (inPlay && !game.flowing) {
+    const { x, y } = corner(grid, cursor)
+    ctx.strokeStyle = '#ffd84f'
+    ctx.lineWidth = 2.5
+    rr(ctx, x + 3, y + 3, cs - 6, cs - 6, 8)
+    ctx.stroke()
+  }
+  for (let k = 0; k < game.r.length; k++) drawTile(ctx, game, view, k)
+  drawPump(ctx, game.level, view)
+  for (const k of game.level.drains) drawDrain(ctx, grid, k, game)
+}
+
+/** The plate and its tiles never change: they are painted once, at twice the size. */
+function paintPlate({ w, h, cs }: Grid): HTMLCanvasElement {
+  const canvas = makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM))
+  const ctx = canvas.getContext('2d')!
+  ctx.scale(2, 2)
+  ctx.fillStyle = 'rgba(3,10,17,0.7)'
+  rr(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
+  ctx.fill()
+  for (let row = 0; row < h; row++) {
+    for (let column = 0; column < w; column++) {
+      ctx.fillStyle = (column + row) % 2 ? '#1b3247' : '#203a52'
+      rr(ctx, RIM + column * cs + 2, RIM + row * cs + 2, cs - 4, cs - 4, 8)
+      ctx.fill()
+    }
+  }
+  return canvas
+}
+
+function drawTile(ctx: Ctx, { level, flowing, flowT, dist }: Game, { grid, ang, pop }: View, k: number) {
+  const { cs } = grid
+  const mask = level.masks[k]
+  const { x, y } = centre(grid, k)
+  const scale = 1 + 0.08 * pop[k]
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.scale(scale, scale)
+  ctx.rotate(ang[k])
+  stamp(ctx, `pipe ${mask} ${cs}`, cs, cs, c => {
+    for (const [width, color] of LAYERS) drawPipe(c, mask, cs, width, color)
+  })
+  const filled = flowing && dist[k] >= 0 ? clamp(flowT - dist[k], 0, 1) : 0
+  if (filled) drawPipe(ctx, mask, cs, 0.14, WATER, filled)
+  ctx.restore()
+}
+
+/** One layer of the pipe around (0, 0). Its arms reach that share of the way to the edges. */
+function drawPipe(ctx: Ctx, mask: number, cs: number, width: number, color: string, share = 1) {
+  const reach = (share * cs) / 2
+  ctx.strokeStyle = ctx.fillStyle = color
+  ctx.lineWidth = width * cs
+  ctx.lineCap = 'butt'
+  ctx.beginPath()
+  SIDES.forEach((side, d) => {
+    if (!((mask >> d) & 1)) return
+    ctx.moveTo(0, 0)
+    ctx.lineTo(side.x * reach, side.y * reach)
+  })
+  ctx.stroke()
+  const straight = mask === 5 || mask === 10
+  if (!straight) disc(ctx, 0, 0, (width * cs) / 2)
+}
+
+function drawPump(ctx: Ctx, { pump }: Level, { grid }: View) {
+  const { cs } = grid
+  const { x, y } = centre(grid, pump)
+  stamp(
+    ctx,
+    `pump ${cs}`,
+    cs,
+    cs,
+    c => {
+      const r = 0.24 * cs
+      c.fillStyle = upright(c, -r, r, '#ff6b5e', '#c0281c')
+      disc(c, 0, 0, r)
+      c.strokeStyle = '#fff'
+      c.lineWidth = 0.04 * cs
+      c.stroke()
+      c.font = `${0.22 * cs}px system-ui, sans-serif`
+      c.textAlign = 'center'
+      c.textBaseline = 'middle'
+      c.fillText('💧', 0, 0.01 * cs)
+    },
+    x,
+    y,
+  )
+}
+
+function drawDrain(ctx: Ctx, grid: Grid, k: number, { flowing, flowT, dist }: Game) {
+  const { cs } = grid
+  const { x, y } = centre(grid, k)
+  const wet = flowing && dist[k] >= 0 && flowT >= dist[k] + 1
+  stamp(
+    ctx,
+    `drain ${wet} ${cs}`,
+    cs,
+    cs,
+    c => {
+      c.fillStyle = wet ? WATER : '#16222d'
+      disc(c, 0, 0, 0.2 * cs)
+      c.strokeStyle = wet ? '#e2f5ff' : '#8296a6'
+      c.lineWidth = 0.04 * cs
+      c.stroke()
+      c.strokeStyle = wet ? '#12618c' : '#8296a6'
+      c.lineWidth = 0.035 * cs
+      c.beginPath()
+      for (const row of [-1, 0, 1]) {
+        c.moveTo(-0.12 * cs, 0.07 * row * cs)
+        c.lineTo(0.12 * cs, 0.07 * row * cs)
+      }
+      c.stroke()
+    },
+    x,
+    y,
+  )
+}
+
+export function drawBar({ ctx, text }: Env, { level, timeLeft, flowing }: Game, lv: number, t: number) {
+  ctx.fillStyle = 'rgba(3,10,17,0.65)'
+  rr(ctx, 20, 16, 760, 44, 12)
+  ctx.fill()
+  text(`Level ${lv + 1}`, 40, 38, 18, '#e8f6ff', 'left')
+  const share = timeLeft / level.time
+  ctx.fillStyle = 'rgba(255,255,255,0.12)'
+  rr(ctx, 150, 30, 330, 16, 8)
+  ctx.fill()
+  // Red and orange take turns three times a second.
+  ctx.fillStyle = share > 0.3 ? '#3498db' : (3 * t) % 1 < 0.5 ? '#e74c3c' : '#f39c12'
+  rr(ctx, 150, 30, Math.max(8, 330 * share), 16, 8)
+  ctx.fill()
+  text(flowing ? 'Water flowing…' : `⏱ ${Math.ceil(timeLeft)}s`, 490, 38, 16, '#e8f6ff', 'left')
+}
