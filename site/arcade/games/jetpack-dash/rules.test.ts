@@ -10,26 +10,30 @@ const HOLD = 7
 /** Plays every way of holding the jetpack and gives the seconds until no hero is left, `most` at most. */
 function survives(seed: number, dist: number, most: number): number {
   const start = { game: { ...newGame(), dist }, frame: 0 }
-  const layers = ways(start, {
-    copy: ({ game, frame }) => ({
-      frame,
-      game: {
-        ...game,
-        obstacles: game.obstacles.map(zapper => ({ ...zapper })),
-        missiles: game.missiles.map(missile => ({ ...missile })),
+  const layers = ways(
+    start,
+    {
+      copy: ({ game, frame }) => ({
+        frame,
+        game: {
+          ...game,
+          obstacles: game.obstacles.map(zapper => ({ ...zapper })),
+          missiles: game.missiles.map(missile => ({ ...missile })),
+        },
+      }),
+      play(at, held) {
+        for (let i = 0; i < HOLD; i++) {
+          // Each frame has its own dice, so that all heroes meet the same corridor.
+          step(at.game, FRAME, held, dice(10007 * seed + at.frame++))
+          at.game.coinList = []
+          at.game.pickups = []
+        }
+        return !at.game.dead
       },
-    }),
-    play(at, held) {
-      for (let i = 0; i < HOLD; i++) {
-        // Each frame has its own dice, so that all heroes meet the same corridor.
-        step(at.game, FRAME, held, dice(10007 * seed + at.frame++))
-        at.game.coinList = []
-        at.game.pickups = []
-      }
-      return !at.game.dead
+      like: ({ game }) => `${Math.round(game.y / 16)} ${Math.round(game.vy / 250)}`,
     },
-    like: ({ game }) => `${Math.round(game.y / 16)} ${Math.round(game.vy / 250)}`,
-  })
+    [false, true],
+  )
   for (let t = 0; t < most; t += HOLD * FRAME) if (!layers.next().value.length) return t
   return most
 }

@@ -10,19 +10,23 @@ const HOLD = 9
 /** Plays every way of flapping and gives the seconds until no plane is left, `most` at most. */
 function survives(seed: number, passed: number, most: number): number {
   const start = { game: { ...newGame(), passed, started: true }, frame: 0 }
-  const layers = ways(start, {
-    copy: ({ game, frame }) => ({ frame, game: { ...game, pillars: game.pillars.map(pillar => ({ ...pillar })) } }),
-    play(at, tapped) {
-      if (tapped) flap(at.game)
-      for (let i = 0; i < HOLD; i++) {
-        // Each frame has its own dice, so that all planes meet the same pillars.
-        step(at.game, FRAME, dice(10007 * seed + at.frame++))
-        Object.assign(at.game, { stars: [], shieldPU: undefined, dblPU: undefined })
-      }
-      return !at.game.dead
+  const layers = ways(
+    start,
+    {
+      copy: ({ game, frame }) => ({ frame, game: { ...game, pillars: game.pillars.map(pillar => ({ ...pillar })) } }),
+      play(at, tapped) {
+        if (tapped) flap(at.game)
+        for (let i = 0; i < HOLD; i++) {
+          // Each frame has its own dice, so that all planes meet the same pillars.
+          step(at.game, FRAME, dice(10007 * seed + at.frame++))
+          Object.assign(at.game, { stars: [], shieldPU: undefined, dblPU: undefined })
+        }
+        return !at.game.dead
+      },
+      like: ({ game }) => `${Math.round(game.y / 12)} ${Math.round(game.vy / 150)}`,
     },
-    like: ({ game }) => `${Math.round(game.y / 12)} ${Math.round(game.vy / 150)}`,
-  })
+    [false, true],
+  )
   for (let t = 0; t < most; t += HOLD * FRAME) if (!layers.next().value.length) return t
   return most
 }

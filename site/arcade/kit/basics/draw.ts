@@ -46,3 +46,12 @@ export function makeCanvas(w: number, h: number): HTMLCanvasElement {
   canvas.height = Math.ceil(h)
   return canvas
 }
+
+/** Keeps what the first call has painted: a restart need not paint it anew. */
+export function once<T>(paint: () => T): () => T {
+  let painted: T | undefined
+  return () => {
+    painted ??= paint()
+    return painted
+  }
+}

@@ -1,5 +1,5 @@
 /** The laboratory: a far wall, and the ceiling and floor that the hero passes at full speed. */
-import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
@@ -15,7 +15,8 @@ const HALL = FLOOR - CEIL
 const PANEL = 200
 const POST = 80
 
-export function makeLab() {
+/** Copies of the wall and the edges, rolled past. */
+export const makeLab = once(() => {
   const wall = paintWall()
   const edges = paintEdges()
   /** Copies a strip twice, so that it fills the screen at any offset. */
@@ -32,7 +33,7 @@ export function makeLab() {
       roll(ctx, edges.bottom, way, FLOOR)
     },
   }
-}
+})
 
 function paintWall(): HTMLCanvasElement {
   const canvas = makeCanvas(4 * PANEL, HALL)

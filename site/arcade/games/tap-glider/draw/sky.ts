@@ -1,10 +1,10 @@
 /** The four skies, and the clouds and hills that drift under them. */
 import type { Env } from '../../../contract'
-import { disc, makeCanvas } from '../../../kit/basics/draw'
+import { disc } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { upright } from '../../../kit/play/stamp'
 import { GROUND } from '../rules'
 
 type Ctx = CanvasRenderingContext2D
@@ -107,31 +107,46 @@ export function mix(from: string, to: string, k: number): string {
   return `rgb(${channel(1)},${channel(3)},${channel(5)})`
 }
 
-function paintSky({ sky, light, name }: Zone): HTMLCanvasElement {
-  const canvas = makeCanvas(800, GROUND)
-  const ctx = canvas.getContext('2d')!
-  const air = ctx.createLinearGradient(0, 0, 0, GROUND)
-  for (const [i, at] of [0, 0.6, 1].entries()) air.addColorStop(at, sky[i])
-  ctx.fillStyle = air
-  ctx.fillRect(0, 0, 800, GROUND)
-  glow(ctx, light.x, light.y, 4 * light.r, light.color)
-  ctx.fillStyle = light.color
-  disc(ctx, light.x, light.y, light.r)
-  if (name === 'Night') {
-    ctx.fillStyle = '#c3cbea'
-    for (const [dx, dy, r] of [
-      [-8, -7, 6],
-      [9, 3, 4.5],
-      [-4, 12, 3.5],
-    ]) {
-      disc(ctx, light.x + dx, light.y + dy, r)
-    }
+function paintLight(ctx: Ctx, { light: { x, y, r, color }, name }: Zone) {
+  glow(ctx, x, y, 4 * r, color)
+  ctx.fillStyle = color
+  disc(ctx, x, y, r)
+  if (name !== 'Night') return
+  ctx.fillStyle = '#c3cbea'
+  disc(ctx, x - 8, y - 7, 6)
+  disc(ctx, x + 9, y + 3, 4.5)
+  disc(ctx, x - 4, y + 12, 3.5)
+}
+
+/** Puffs on a flat base, around the origin. */
+function puffs(ctx: Ctx) {
+  ctx.beginPath()
+  for (const [x, y, r] of [
+    [-52, 10, 22],
+    [-24, -6, 30],
+    [14, -12, 34],
+    [50, 6, 25],
+  ]) {
+    ctx.moveTo(x + r, y)
+    ctx.arc(x, y, r, 0, Math.PI * 2)
   }
-  return canvas
+  ctx.roundRect(-74, 4, 149, 28, 14)
 }
 
 export function makeSky({ ctx }: Env) {
-  const skies = ZONES.map(paintSky)
+  const vapour = upright(ctx, -40, 34, '#ffffff', '#dfe8f5')
+  const skies = ZONES.map(({ sky }) => {
+    const air = ctx.createLinearGradient(0, 0, 0, GROUND)
+    for (const [i, at] of [0, 0.6, 1].entries()) air.addColorStop(at, sky[i])
+    return air
+  })
+
+  function sky(zone: number, alpha = 1) {
+    ctx.globalAlpha = alpha
+    ctx.fillStyle = skies[zone]
+    ctx.fillRect(0, 0, 800, GROUND)
+    paintLight(ctx, ZONES[zone])
+  }
 
   function hills(row: Hill[], half: number, color: string) {
     ctx.fillStyle = color
@@ -147,46 +162,27 @@ export function makeSky({ ctx }: Env) {
   /** `k` is how far the sky has turned from zone `from` into zone `to`. */
   return ({ clouds, near, far, stars }: Scenery, from: number, to: number, k: number, t: number) => {
     const [a, b] = [ZONES[from], ZONES[to]]
-    ctx.drawImage(skies[from], 0, 0)
-    if (k > 0) {
-      ctx.globalAlpha = k
-      ctx.drawImage(skies[to], 0, 0)
-    }
+    sky(from)
+    if (from !== to) sky(to, k)
     const bright = lerp(a.stars, b.stars, k)
     ctx.fillStyle = '#fff'
-    stars.forEach(({ x, y }, i) => {
-      ctx.globalAlpha = bright * (0.55 + 0.45 * Math.sin(2 * t + 7 * i))
-      if (bright) ctx.fillRect(x, y, 1 + (i % 3) * 0.7, 1 + (i % 3) * 0.7)
-    })
+    if (bright)
+      stars.forEach(({ x, y }, i) => {
+        ctx.globalAlpha = bright * (0.55 + 0.45 * Math.sin(2 * t + 7 * i))
+        ctx.fillRect(x, y, 1 + (i % 3) * 0.7, 1 + (i % 3) * 0.7)
+      })
     ctx.globalAlpha = lerp(a.clouds, b.clouds, k)
-    for (const cloud of clouds) drawCloud(ctx, cloud)
+    ctx.fillStyle = vapour
+    for (const { x, y, s } of clouds) {
+      ctx.save()
+      ctx.translate(x, y)
+      ctx.scale(s, s)
+      puffs(ctx)
+      ctx.fill()
+      ctx.restore()
+    }
     ctx.globalAlpha = 1
     hills(far, 120, mix(a.far, b.far, k))
     hills(near, 135, mix(a.hill, b.hill, k))
   }
-}
-
-function drawCloud(ctx: Ctx, { x, y, s }: Scenery['clouds'][number]) {
-  ctx.save()
-  ctx.translate(x, y)
-  ctx.scale(s, s)
-  stamp(ctx, 'cloud', 190, 90, own => {
-    own.beginPath()
-    for (const [cx, cy, r] of [
-      [-52, 10, 22],
-      [-24, -6, 30],
-      [14, -12, 34],
-      [50, 6, 25],
-    ]) {
-      own.moveTo(cx + r, cy)
-      own.arc(cx, cy, r, 0, Math.PI * 2)
-    }
-    own.roundRect(-74, 4, 149, 28, 14)
-    const puff = own.createLinearGradient(0, -40, 0, 34)
-    puff.addColorStop(0, '#ffffff')
-    puff.addColorStop(1, '#dfe8f5')
-    own.fillStyle = puff
-    own.fill()
-  })
-  ctx.restore()
 }

@@ -1,6 +1,6 @@
 /** Pillars, what rides between them, and the plane. */
 import type { Env } from '../../../contract'
-import { disc, makeCanvas, rr, starPath } from '../../../kit/basics/draw'
+import { disc, makeCanvas, once, rr, starPath } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
@@ -14,7 +14,7 @@ const CAP = 24
 const BRIM = 6
 
 /** Light and shade of a pillar of stone blocks, laid over its colour. */
-function paintStone(): HTMLCanvasElement {
+const paintStone = once(() => {
   const canvas = makeCanvas(PILLAR, GROUND)
   const ctx = canvas.getContext('2d')!
   const round = ctx.createLinearGradient(0, 0, PILLAR, 0)
@@ -37,7 +37,7 @@ function paintStone(): HTMLCanvasElement {
     ctx.fillRect(0, y + 2, PILLAR, 1.5)
   }
   return canvas
-}
+})
 
 export function makePillars(ctx: Ctx) {
   const stone = paintStone()
