@@ -1,3 +1,5 @@
+import { lerp } from './ease'
+
 /** Begins a new path that holds one closed rounded rectangle; the caller fills, strokes or clips it. */
 export function rr(ctx: CanvasRenderingContext2D, x: number, y: number, w: number, h: number, r: number) {
   ctx.beginPath()
@@ -37,6 +39,13 @@ export function shade(hex: string, amount: number): string {
   const value = Number.parseInt(hex.slice(1), 16)
   const channel = (shift: number) => Math.max(0, Math.min(255, ((value >> shift) & 255) + amount))
   return `rgb(${channel(16)},${channel(8)},${channel(0)})`
+}
+
+/** The colour that lies `k` of the way between two, in six hex digits. */
+export function mix(from: string, to: string, k: number): string {
+  const part = (hex: string, i: number) => Number.parseInt(hex.slice(i, i + 2), 16)
+  const channel = (i: number) => Math.round(lerp(part(from, i), part(to, i), k))
+  return `rgb(${channel(1)},${channel(3)},${channel(5)})`
 }
 
 /** An offscreen surface for what is painted once and copied every frame. */

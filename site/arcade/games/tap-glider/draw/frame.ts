@@ -1,10 +1,10 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { disc, mix, rr } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { fadingText } from '../../../kit/play/hud'
 import { drawTrail } from '../../../kit/play/light'
 import { type Game, GROUND, MEDALS, medalsFor } from '../rules'
-import { makeSky, mix, ZONES } from './sky'
+import { makeSky, ZONES } from './sky'
 import { drawDblPU, drawPlane, drawRing, drawShieldPU, drawStar, makePillars } from './things'
 import { type View, ZONE_TIME } from './view'
 

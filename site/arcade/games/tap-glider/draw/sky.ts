@@ -1,6 +1,6 @@
 /** The four skies, and the clouds and hills that drift under them. */
 import type { Env } from '../../../contract'
-import { disc } from '../../../kit/basics/draw'
+import { disc, mix } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { glow } from '../../../kit/play/light'
@@ -98,13 +98,6 @@ export function drift({ clouds, near, far }: Scenery, way: number, { rand }: Env
     hill.x -= 0.15 * way
     if (hill.x < -100) Object.assign(hill, { x: hill.x + 1000, h: rand(60, 160) })
   }
-}
-
-/** The colour that lies `k` of the way between two, in six hex digits. */
-export function mix(from: string, to: string, k: number): string {
-  const part = (hex: string, i: number) => Number.parseInt(hex.slice(i, i + 2), 16)
-  const channel = (i: number) => Math.round(lerp(part(from, i), part(to, i), k))
-  return `rgb(${channel(1)},${channel(3)},${channel(5)})`
 }
 
 function paintLight(ctx: Ctx, { light: { x, y, r, color }, name }: Zone) {
