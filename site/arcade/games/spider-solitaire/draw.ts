@@ -28,9 +28,22 @@ export function drawTitle({ text }: Env, ui: Ui) {
 }
 
 /** The empty places; the columns that `lit` names may take the run in hand. */
-export function drawPlaces(K: CardDrawer, { cols, stock, found }: Game, lit: (to: number) => boolean) {
+export function drawPlaces(
+  { ctx, W, H }: Env,
+  K: CardDrawer,
+  { cols, stock, found }: Game,
+  lit: (to: number) => boolean,
+) {
   for (const [i, col] of cols.entries()) K.slot(colX(i), TOP, '', { hl: !col.length && lit(i) })
-  for (let m = found.length; m < RUNS; m++) K.slot(runX(m), ROW)
+  // They lie as the runs will: each over the one before it.
+  for (let m = found.length; m < RUNS; m++) {
+    ctx.save()
+    ctx.beginPath()
+    ctx.rect(runX(m) - 1, 0, m === RUNS - 1 ? W : runX(1) - runX(0), H)
+    ctx.clip()
+    K.slot(runX(m), ROW)
+    ctx.restore()
+  }
   if (!stock.length) K.slot(stockX(0), ROW, '↻', { size: 22 })
 }
 
