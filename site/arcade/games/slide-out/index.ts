@@ -155,8 +155,8 @@ function create(env: Env): GameInstance {
       levels.clear()
       drawBackground(env)
       if (screens.now === 'menu') return drawMenu()
-      drawPark(env, game, view, hinted)
       drawSide(env, game, levels.level)
+      drawPark(env, game, view, hinted)
       if (screens.now === 'result') return drawResult()
       if (screens.now === 'exit') return
       btn(612, 300, 140, 42, '↶ Undo', undo)
