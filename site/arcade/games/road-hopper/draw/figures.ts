@@ -1,0 +1,328 @@
+/** The cast, each figure painted once around its middle and copied from then on. */
+import { disc, mix, rr } from '../../../kit/basics/draw'
+import { hsh } from '../../../kit/basics/random'
+import { stamp, upright } from '../../../kit/play/stamp'
+
+type Ctx = CanvasRenderingContext2D
+
+const TAU = Math.PI * 2
+const INK = '#10301d'
+
+function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, turn = 0) {
+  ctx.beginPath()
+  ctx.ellipse(x, y, rx, ry, turn, 0, TAU)
+  ctx.fill()
+}
+
+/** Looks up the screen. */
+export function drawCritter(ctx: Ctx, leaping: boolean) {
+  stamp(ctx, `critter ${leaping}`, 44, 52, own => paintCritter(own, leaping))
+}
+
+function paintCritter(ctx: Ctx, leaping: boolean) {
+  ctx.lineWidth = 5
+  for (const side of [-1, 1]) {
+    ctx.strokeStyle = '#1c9e50'
+    ctx.beginPath()
+    ctx.moveTo(5 * side, 5)
+    if (leaping) ctx.lineTo(10 * side, 13)
+    else ctx.quadraticCurveTo(17 * side, 2, 11 * side, 11)
+    ctx.lineTo((leaping ? 8 : 13) * side, leaping ? 21 : 13)
+    ctx.stroke()
+    ctx.beginPath()
+    ctx.moveTo(6 * side, -3)
+    ctx.lineTo(12 * side, leaping ? -12 : -7)
+    ctx.stroke()
+    ctx.fillStyle = '#7dffa8'
+    disc(ctx, (leaping ? 8 : 13) * side, leaping ? 21 : 13.5, 2.6)
+    disc(ctx, 12 * side, leaping ? -13 : -8, 2.3)
+  }
+  const skin = ctx.createRadialGradient(-3, -5, 1, 0, 0, 14)
+  skin.addColorStop(0, '#a8ffc2')
+  skin.addColorStop(0.45, '#2ed573')
+  skin.addColorStop(1, '#128244')
+  ctx.fillStyle = skin
+  oval(ctx, 0, 0, 10, 12.5)
+  ctx.fillStyle = 'rgba(12,90,45,0.45)'
+  for (const [x, y, r] of [
+    [-4, 4, 2],
+    [4, 2, 1.6],
+    [1, 8, 1.7],
+  ])
+    disc(ctx, x, y, r)
+  for (const side of [-1, 1]) {
+    ctx.fillStyle = '#1c9e50'
+    disc(ctx, 5.5 * side, -8.5, 4.7)
+    ctx.fillStyle = '#fff'
+    disc(ctx, 5.5 * side, -9, 3.6)
+    ctx.fillStyle = INK
+    disc(ctx, 5.2 * side, -10, 1.9)
+  }
+}
+
+/** What traffic leaves of it. */
+export function drawSplat(ctx: Ctx, x: number, y: number) {
+  const paint = (own: Ctx) => {
+    own.fillStyle = '#23b561'
+    oval(own, 0, 0, 15, 9)
+    for (let i = 0; i < 9; i++) {
+      const angle = (i * TAU) / 9
+      const far = 13 + 7 * hsh(i)
+      disc(own, far * Math.cos(angle), 0.7 * far * Math.sin(angle), 2 + 2.5 * hsh(i + 20))
+    }
+    own.strokeStyle = own.fillStyle = INK
+    own.lineWidth = 1.8
+    own.beginPath()
+    for (const side of [-5, 5]) {
+      own.moveTo(side - 2.5, -4.5)
+      own.lineTo(side + 2.5, 0.5)
+      own.moveTo(side + 2.5, -4.5)
+      own.lineTo(side - 2.5, 0.5)
+    }
+    own.stroke()
+  }
+  stamp(ctx, 'splat', 56, 44, paint, x, y)
+}
+
+// The road. Everything drives to the right; the caller mirrors it.
+
+export function drawCar(ctx: Ctx, w: number, col: string) {
+  stamp(ctx, `car ${w} ${col}`, w + 70, 40, own => (w > 100 ? paintTruck(own, w, col) : paintCar(own, w, col)))
+}
+
+function paintChassis(ctx: Ctx, w: number) {
+  const front = w / 2
+  const beam = ctx.createLinearGradient(front, 0, front + 32, 0)
+  beam.addColorStop(0, 'rgba(255,244,190,0.5)')
+  beam.addColorStop(1, 'rgba(255,244,190,0)')
+  ctx.fillStyle = beam
+  for (const side of [-1, 1]) {
+    ctx.beginPath()
+    ctx.moveTo(front - 3, 7 * side)
+    ctx.lineTo(front + 32, 2 * side)
+    ctx.lineTo(front + 32, 16 * side)
+    ctx.fill()
+  }
+  ctx.fillStyle = 'rgba(0,0,0,0.35)'
+  rr(ctx, -front + 1, -11, w, 28, 7)
+  ctx.fill()
+  ctx.fillStyle = '#15171d'
+  for (const x of [-front + 9, front - 20]) for (const y of [-16, 11]) ctx.fillRect(x, y, 11, 5)
+}
+
+function paintLamps(ctx: Ctx, w: number) {
+  for (const side of [-1, 1]) {
+    ctx.fillStyle = '#fff8d0'
+    rr(ctx, w / 2 - 4, 9 * side - 2.5, 4, 5, 1.5)
+    ctx.fill()
+    ctx.fillStyle = '#c81e2b'
+    ctx.fillRect(-w / 2, 9 * side - 2.5, 2.5, 5)
+  }
+}
+
+const lacquer = (ctx: Ctx, col: string) => upright(ctx, -14, 14, col, mix(col, '#000000', 0.45))
+
+function paintCar(ctx: Ctx, w: number, col: string) {
+  paintChassis(ctx, w)
+  ctx.fillStyle = lacquer(ctx, col)
+  rr(ctx, -w / 2, -14, w, 28, 8)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(255,255,255,0.35)'
+  rr(ctx, -w / 2 + 6, -12, w - 14, 2, 1)
+  ctx.fill()
+  // Glass all round, the roof on top of it.
+  ctx.fillStyle = '#182a3d'
+  rr(ctx, -0.34 * w, -10.5, 0.62 * w, 21, 6)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(160,215,255,0.5)'
+  ctx.beginPath()
+  ctx.moveTo(0.2 * w, -8)
+  ctx.lineTo(0.26 * w, -7)
+  ctx.lineTo(0.26 * w, 2)
+  ctx.lineTo(0.2 * w, 5)
+  ctx.fill()
+  ctx.fillStyle = lacquer(ctx, col)
+  rr(ctx, -0.22 * w, -9, 0.38 * w, 18, 4)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(255,255,255,0.22)'
+  rr(ctx, -0.19 * w, -7, 0.32 * w, 4, 2)
+  ctx.fill()
+  paintLamps(ctx, w)
+}
+
+function paintTruck(ctx: Ctx, w: number, col: string) {
+  const cab = w / 2 - 34
+  paintChassis(ctx, w)
+  ctx.fillStyle = '#2a2d35'
+  ctx.fillRect(-w / 2 + 4, -6, w - 12, 12)
+  ctx.fillStyle = upright(ctx, -15, 15, '#f4f6fa', '#a4abb8')
+  rr(ctx, -w / 2, -15, cab + w / 2 - 4, 30, 3)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(40,50,70,0.16)'
+  for (let x = -w / 2 + 11; x < cab - 8; x += 12) ctx.fillRect(x, -15, 1.5, 30)
+  ctx.fillStyle = col
+  ctx.fillRect(-w / 2, -3, cab + w / 2 - 4, 6)
+  ctx.fillStyle = lacquer(ctx, col)
+  rr(ctx, cab, -14, 34, 28, 6)
+  ctx.fill()
+  ctx.fillStyle = '#182a3d'
+  rr(ctx, w / 2 - 15, -11, 9, 22, 3)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(160,215,255,0.55)'
+  ctx.fillRect(w / 2 - 13, -8, 3, 10)
+  ctx.fillStyle = 'rgba(255,255,255,0.25)'
+  rr(ctx, cab + 4, -11, 13, 4, 2)
+  ctx.fill()
+  paintLamps(ctx, w)
+}
+
+// The river
+
+export function drawLog(ctx: Ctx, w: number) {
+  stamp(ctx, `log ${w}`, w + 12, 44, own => paintLog(own, w))
+}
+
+function paintLog(ctx: Ctx, w: number) {
+  const left = -w / 2
+  ctx.fillStyle = 'rgba(5,30,60,0.35)'
+  rr(ctx, left + 1, -10, w, 29, 13)
+  ctx.fill()
+  ctx.fillStyle = upright(ctx, -15, 15, '#b67a45', '#5e3719')
+  rr(ctx, left, -15, w, 29, 13)
+  ctx.fill()
+  ctx.lineWidth = 1.5
+  for (let i = 0; i < w / 13; i++) {
+    const x = left + 10 + (w - 52) * hsh(i + w)
+    const y = -10 + 20 * hsh(i + 50)
+    ctx.strokeStyle = i % 3 ? 'rgba(52,27,9,0.45)' : 'rgba(255,214,160,0.3)'
+    ctx.beginPath()
+    ctx.moveTo(x, y)
+    ctx.lineTo(x + 8 + 14 * hsh(i + 9), y)
+    ctx.stroke()
+  }
+  ctx.fillStyle = 'rgba(108,176,72,0.8)'
+  oval(ctx, left + 0.3 * w, -13, 11, 2.6)
+  oval(ctx, left + 0.36 * w, -11.5, 6, 2.4)
+  const end = w / 2 - 8
+  ctx.fillStyle = '#e0b17a'
+  oval(ctx, end, -0.5, 7, 13)
+  ctx.strokeStyle = '#9b6533'
+  for (const k of [0.35, 0.7, 1]) {
+    ctx.beginPath()
+    ctx.ellipse(end, -0.5, 7 * k, 13 * k, 0, 0, TAU)
+    ctx.stroke()
+  }
+}
+
+/** Swims to the right; `stroke` is where its flippers are, from -1 to 1 in a few steps. */
+export function drawTurtle(ctx: Ctx, stroke: number, red: boolean) {
+  const pose = Math.round(2 * stroke)
+  stamp(ctx, `turtle ${pose} ${red}`, 44, 44, own => paintTurtle(own, pose / 2, red))
+}
+
+function paintTurtle(ctx: Ctx, stroke: number, red: boolean) {
+  ctx.fillStyle = red ? '#ff9c7a' : '#9bd66b'
+  for (const side of [-1, 1]) {
+    oval(ctx, 8 + 2 * stroke, 13 * side, 7, 3.4, side * (1 + 0.5 * stroke))
+    oval(ctx, -10, 10.5 * side, 5, 2.8, -side * (0.8 - 0.4 * stroke))
+  }
+  oval(ctx, 16, 0, 5, 4.2)
+  ctx.fillStyle = '#14241a'
+  for (const side of [-1, 1]) disc(ctx, 18, 2.2 * side, 1)
+  const shell = ctx.createRadialGradient(-3, -4, 2, 0, 0, 15)
+  shell.addColorStop(0, red ? '#ff8a6b' : '#6fce8a')
+  shell.addColorStop(1, red ? '#a31621' : '#17603c')
+  ctx.fillStyle = shell
+  oval(ctx, 0, 0, 14, 12.5)
+  ctx.strokeStyle = red ? 'rgba(90,0,10,0.6)' : 'rgba(6,50,28,0.6)'
+  ctx.lineWidth = 1.5
+  ctx.beginPath()
+  for (let i = 0; i < 6; i++) {
+    const angle = (i * TAU) / 6
+    ctx.moveTo(6 * Math.cos(angle), 5.5 * Math.sin(angle))
+    ctx.lineTo(13 * Math.cos(angle), 11.5 * Math.sin(angle))
+    ctx.moveTo(6 * Math.cos(angle), 5.5 * Math.sin(angle))
+    ctx.lineTo(6 * Math.cos(angle + TAU / 6), 5.5 * Math.sin(angle + TAU / 6))
+  }
+  ctx.stroke()
+}
+
+// Guests
+
+/** Its middle is at the point; the head leads. */
+export function drawSnake(ctx: Ctx, x: number, y: number, dir: 1 | -1, t: number) {
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.scale(dir, 1)
+  ctx.lineCap = ctx.lineJoin = 'round'
+  const body = (width: number, color: string, down = 0) => {
+    ctx.strokeStyle = color
+    ctx.lineWidth = width
+    ctx.beginPath()
+    for (let i = -30; i <= 20; i += 4) ctx.lineTo(i, 5 * Math.sin(0.19 * i - 9 * t) * (1 - (i + 30) / 90) + down)
+    ctx.stroke()
+  }
+  body(10, 'rgba(0,0,0,0.25)', 4)
+  body(10, '#5c2a86')
+  ctx.setLineDash([3, 11])
+  body(7, '#ffd84f')
+  ctx.setLineDash([])
+  const y0 = 2.2 * Math.sin(3.8 - 9 * t)
+  if (Math.sin(7 * t) > 0.2) {
+    ctx.strokeStyle = '#ff4d6d'
+    ctx.lineWidth = 1.6
+    ctx.beginPath()
+    ctx.moveTo(28, y0)
+    ctx.lineTo(35, y0)
+    ctx.lineTo(38, y0 - 2.5)
+    ctx.moveTo(35, y0)
+    ctx.lineTo(38, y0 + 2.5)
+    ctx.stroke()
+  }
+  ctx.fillStyle = '#7c3fb0'
+  oval(ctx, 23, y0, 8.5, 6.5)
+  for (const side of [-1, 1]) {
+    ctx.fillStyle = '#fff4a8'
+    disc(ctx, 25, y0 + 3.6 * side, 2.2)
+    ctx.fillStyle = '#1a0d26'
+    disc(ctx, 25.7, y0 + 3.6 * side, 1.1)
+  }
+  ctx.restore()
+}
+
+export function drawFly(ctx: Ctx, x: number, y: number, t: number) {
+  const beat = 0.5 + 0.4 * Math.sin(45 * t)
+  ctx.fillStyle = 'rgba(220,245,255,0.85)'
+  for (const side of [-1, 1]) oval(ctx, x + 6 * side, y - 4, 7, 3.6, side * -beat)
+  ctx.fillStyle = '#30263f'
+  oval(ctx, x, y, 4.2, 6)
+  ctx.fillStyle = '#ffd84f'
+  ctx.fillRect(x - 4, y - 0.5, 8, 1.8)
+  ctx.fillStyle = '#ff4757'
+  for (const side of [-1, 1]) disc(ctx, x + 2.6 * side, y - 5, 2.2)
+}
+
+export function drawWatch(ctx: Ctx, x: number, y: number, t: number) {
+  stamp(ctx, 'watch', 40, 44, paintWatch, x, y)
+  ctx.strokeStyle = '#e0304a'
+  ctx.lineWidth = 2
+  ctx.beginPath()
+  ctx.moveTo(x, y + 2)
+  ctx.lineTo(x + 7 * Math.sin(3 * t), y + 2 - 7 * Math.cos(3 * t))
+  ctx.stroke()
+}
+
+function paintWatch(ctx: Ctx) {
+  ctx.fillStyle = 'rgba(111,211,255,0.3)'
+  disc(ctx, 0, 2, 17)
+  ctx.fillStyle = '#d9a520'
+  ctx.fillRect(-2, -14, 4, 6)
+  rr(ctx, -5, -16, 10, 4, 2)
+  ctx.fill()
+  ctx.fillStyle = upright(ctx, -10, 14, '#ffe48a', '#c98d12')
+  disc(ctx, 0, 2, 12)
+  ctx.fillStyle = '#f4fbff'
+  disc(ctx, 0, 2, 9)
+  ctx.fillStyle = '#35506a'
+  for (let i = 0; i < 12; i++) disc(ctx, 7.2 * Math.sin((i * TAU) / 12), 2 + 7.2 * Math.cos((i * TAU) / 12), 0.8)
+}
