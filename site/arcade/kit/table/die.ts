@@ -4,7 +4,7 @@ import { rr, shade } from '../basics/draw'
 export type DieLook = { col?: string; pip?: string; rot?: number; used?: boolean }
 
 /** Pips of each value, right and down from the middle. */
-const PIPS: Record<number, readonly (readonly [number, number])[]> = {
+export const PIPS: Record<number, readonly (readonly [number, number])[]> = {
   1: [[0, 0]],
   2: [
     [-1, -1],

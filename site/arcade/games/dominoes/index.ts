@@ -1,0 +1,279 @@
+import type { Env, GameInstance } from '../../contract'
+import { inR, rectDist } from '../../kit/basics/geometry'
+import { GOLD, GREEN, makeEnding, RED } from '../../kit/table/ending'
+import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
+import { makeSetup } from '../../kit/table/setup'
+import { makeStats } from '../../kit/table/stats'
+import { aiChoose } from './computer'
+import { drawBackground, drawSetup, drawTable, isHumanTurn, NAMES, scoreLine, type Table } from './draw'
+import { BONE, ghost, handPos, STOCK, TB_NEW, TB_PASS, tileAt } from './places'
+import { deal, isDecided, type Match, type Move, make, newMatch, type Play, playsNow, stuckMove } from './rules'
+
+const TARGETS = [50, 100, 150]
+/** Seconds that the result of a round stays up before a tap may clear it. */
+const READ_TIME = 0.6
+/** Seconds that a pass shows. */
+const PASS_TIME = 1.2
+/** How far beside a place in the chain a tap still means it. */
+const REACH = 6
+const FINGER_REACH = 20
+
+const setupKey = (ais: number, diff: number) => `n${ais + 1}d${diff}`
+
+function create(env: Env): GameInstance {
+  const { fx, sfx } = env
+  const ui = makeUI(env)
+  const stats = makeStats(env)
+  const ending = makeEnding(env, ui)
+  const setup = makeSetup(env, ui, {
+    defaults: { diff: 1, ais: 1, target: 100 },
+    choices: [
+      { key: 'diff', label: 'Difficulty', at: { x: 235, y: 214, w: 330, h: 42 }, names: DIFF_NAMES },
+      {
+        key: 'ais',
+        label: 'Opponents',
+        at: { x: 235, y: 290, w: 330, h: 42 },
+        names: ['1 CPU', '2 CPUs', '3 CPUs'],
+        values: [1, 2, 3],
+      },
+      {
+        key: 'target',
+        label: 'Play to',
+        at: { x: 235, y: 366, w: 330, h: 42 },
+        names: TARGETS.map(points => `${points} pts`),
+        values: TARGETS,
+      },
+    ],
+    start: { x: 310, y: 430, w: 180, h: 54 },
+    startLabel: () => '▶  Deal',
+    record({ diff, ais }) {
+      const { w, l } = stats.get(setupKey(ais, diff))
+      return `Matches vs ${ais} ${DIFF_NAMES[diff]} ${ais > 1 ? 'CPUs' : 'CPU'}:  ${w} W · ${l} L`
+    },
+    recordAt: { x: 400, y: 418, size: 13 },
+  })
+
+  /** None while the setup screen is up. */
+  let table: Table | undefined
+  /** Seconds until the computer player to move acts. */
+  let thinkT = 0
+
+  function start() {
+    setup.save()
+    env.setScore(0)
+    table = { match: newMatch(setup.cfg, env.shuffle), flights: [], sel: -1, busy: 0, shown: 0, clock: 0 }
+    showDeal(table)
+  }
+
+  function leave() {
+    table = undefined
+    env.setStatus('Set up a match')
+  }
+
+  function nextRound(t: Table) {
+    if (t.shown <= READ_TIME || isDecided(t.match)) return
+    deal(t.match, env.shuffle)
+    showDeal(t)
+  }
+
+  function showDeal(t: Table) {
+    const { hands } = t.match
+    const dealt = hands.flatMap((hand, seat) => hand.map(tile => ({ tile, seat })))
+    t.flights = dealt.map((one, n) => ({ ...one, from: STOCK, delay: 0.04 * n, time: 0.22, t: 0, top: one.tile.a }))
+    t.busy = 0.04 * dealt.length + 0.25
+    t.sel = -1
+    t.passed = undefined
+    thinkT = 0.5
+    sfx('blip')
+    status(t.match)
+  }
+
+  function status(m: Match) {
+    const line = () => {
+      if (m.turn > 0) return `${NAMES[m.turn]} is thinking…`
+      if (!playsNow(m).length)
+        return stuckMove(m) === 'draw'
+          ? 'Your turn — no match, draw from the boneyard'
+          : 'Your turn — no match, you must pass'
+      return m.forced === undefined ? 'Your turn' : 'Your turn — lead with the highlighted tile'
+    }
+    if (!m.result) env.setStatus(line())
+  }
+
+  /** Every move of the game, the human's and the computer players'. */
+  function act(t: Table, move: Move) {
+    const { match } = t
+    const seat = match.turn
+    const hand = match.hands[seat]
+    t.sel = -1
+    if (typeof move === 'object') {
+      const from = handPos(match, seat, move.i)
+      const top = hand[move.i].a
+      make(match, move)
+      t.flights.push({ tile: match.last!, from, delay: 0, time: 0.38, t: 0, top })
+      t.busy = match.result ? 0.5 : 0.4
+      thinkT = 0.75
+      sfx('hit')
+    } else if (move === 'draw') {
+      const tile = match.bone.at(-1)!
+      make(match, move)
+      t.flights.push({ tile, seat, from: STOCK, delay: 0, time: 0.25, t: 0, top: tile.a })
+      t.busy = 0.27
+      thinkT = 0.15
+      sfx('blip')
+    } else {
+      make(match, move)
+      t.passed = { seat, t: 0 }
+      if (match.result) t.busy = 0.5
+      thinkT = 0.8
+      sfx('hit')
+    }
+    if (match.result) tellRound(t)
+    else status(match)
+  }
+
+  function tellRound(t: Table) {
+    const { match } = t
+    const { winner, points } = match.result!
+    t.shown = 0
+    if (winner === 0 && points) {
+      env.setScore(match.scores[0])
+      fx.text(400, 240, `+${points}`, GOLD, 34)
+      fx.burst(400, 300, [GOLD, '#fff', GREEN], 30, 260)
+      sfx('score')
+    } else if (winner) sfx('die')
+
+    if (isDecided(match)) tellMatch(match, winner!)
+    else if (winner === undefined) env.setStatus('Blocked — tie, no points. Tap to deal the next round')
+    else env.setStatus(`${winner ? `${NAMES[winner]} won the round.` : 'You won the round!'} Tap to deal`)
+  }
+
+  function tellMatch(match: Match, winner: number) {
+    const { ais, diff } = match.rules
+    const points = match.scores[winner]
+    const sub = scoreLine(match, ' · ')
+    stats.add(setupKey(ais, diff), winner ? 'l' : 'w')
+    if (winner) {
+      const end = () => env.gameOver(`${NAMES[winner]} reached ${points} points`)
+      ending.decide({ title: `${NAMES[winner]} wins the match`, sub, col: RED }, 3.2, end, 1)
+    } else {
+      sfx('win')
+      fx.flash('#fff', 0.15)
+      ending.decide(
+        { title: 'You win the match!', sub, col: GREEN },
+        3.2,
+        () => env.win(`You reached ${points} points!`),
+        1,
+      )
+    }
+  }
+
+  function update(dt: number) {
+    if (!table) return
+    const t = table
+    t.clock += dt
+    if (t.passed && (t.passed.t += dt) > PASS_TIME) t.passed = undefined
+    for (const flight of t.flights) flight.t += dt
+    t.flights = t.flights.filter(({ t, delay, time }) => t < delay + time)
+
+    const paused = t.busy > 0
+    if (paused) t.busy -= dt
+    if (ending.step(dt, paused) || paused) return
+    if (t.match.result) t.shown += dt
+    else if (t.match.turn > 0 && (thinkT -= dt) <= 0) {
+      act(t, playsNow(t.match).length ? aiChoose(t.match, env) : stuckMove(t.match))
+    }
+  }
+
+  // Input
+
+  function tap(x: number, y: number, reach: number) {
+    if (!table) {
+      if (!setup.tap(x, y)) return
+      sfx('score')
+      return start()
+    }
+    const t = table
+    if (ending.decided) return
+    if (inR(TB_NEW, x, y)) leave()
+    else if (t.match.result) nextRound(t)
+    else if (isHumanTurn(t)) tapTable(t, x, y, reach)
+  }
+
+  function tapTable(t: Table, x: number, y: number, reach: number) {
+    const { match, sel } = t
+    const hand = match.hands[0]
+    const plays = playsNow(match)
+    const i = tileAt(x, y, hand.length)
+    if (!plays.length) {
+      const move = stuckMove(match)
+      if (move === 'draw' ? i >= 0 || inR(BONE, x, y) : inR(TB_PASS, x, y)) act(t, move)
+      return
+    }
+    const aimed = aimedAt(
+      match,
+      plays.filter(play => play.i === sel),
+      x,
+      y,
+      reach,
+    )
+    if (aimed) return act(t, aimed)
+
+    const options = plays.filter(play => play.i === i)
+    if (options.length === 1) return act(t, options[0])
+    t.sel = options.length && i !== sel ? i : -1
+    if (i >= 0) sfx(options.length ? 'blip' : 'hit')
+  }
+
+  /** The play whose place in the chain is nearest to the point. */
+  function aimedAt({ chain, hands }: Match, plays: readonly Play[], x: number, y: number, reach: number) {
+    const far = ({ i, side }: Play) => rectDist(x, y, ghost(chain, hands[0][i], side))
+    return plays.filter(play => far(play) <= reach).sort((a, b) => far(a) - far(b))[0]
+  }
+
+  leave()
+  return {
+    update,
+    draw() {
+      if (table) {
+        drawTable(env, ui, table)
+        ending.draw()
+      } else {
+        drawBackground(ui, env.W, env.H)
+        drawSetup(env, ui)
+        setup.draw()
+      }
+    },
+
+    pointer(type, x, y, { pointerType }) {
+      ui.move(x, y)
+      if (type === 'down') tap(x, y, pointerType === 'touch' ? FINGER_REACH : REACH)
+    },
+
+    key(code, down, { repeat }) {
+      const go = code === 'Space' || code === 'Enter'
+      if (!down || repeat) return
+      if (!table) {
+        if (go) start()
+      } else if (table.match.result) {
+        if (go) nextRound(table)
+      } else if ((code === 'Space' || code === 'KeyD') && isHumanTurn(table) && !playsNow(table.match).length) {
+        act(table, stuckMove(table.match))
+      }
+    },
+  }
+}
+
+Arcade.register({
+  id: 'dominoes',
+  title: 'Dominoes',
+  category: 'Board & Card',
+  icon: '🁫',
+  color: '#c9a66b',
+  description:
+    'Classic double-six draw dominoes against one to three computer players. Match the ends, draw from the boneyard when stuck, first to 100 wins.',
+  controls:
+    'Tap a highlighted tile to play it (tap a glowing end if it fits both). Tap the boneyard to draw when you cannot play.',
+  startScreen: false,
+  create,
+})

@@ -1,0 +1,79 @@
+import { disc, rr } from '../../kit/basics/draw'
+import type { Rect } from '../../kit/basics/geometry'
+import { PIPS } from '../../kit/table/die'
+
+type Ctx = CanvasRenderingContext2D
+
+/** The colour of each number's pips. */
+const PIP_COL = ['#222', '#1a5fb4', '#26a269', '#c01c28', '#a347ba', '#c64600', '#1c1c1c']
+const LINE = 'rgba(60,40,20,0.5)'
+
+/** Shadow and body; leaves the path for the outline. */
+function slab(ctx: Ctx, { x, y, w, h }: Rect, fromTo: readonly [string, string], toX: number) {
+  const r = 0.18 * Math.min(w, h)
+  ctx.fillStyle = 'rgba(0,0,0,0.35)'
+  rr(ctx, x + 1.5, y + 2.5, w, h, r)
+  ctx.fill()
+  const body = ctx.createLinearGradient(x, y, toX, y + h)
+  fromTo.forEach((color, i) => {
+    body.addColorStop(i, color)
+  })
+  ctx.fillStyle = body
+  rr(ctx, x, y, w, h, r)
+  ctx.fill()
+}
+
+function outline(ctx: Ctx, color: string, width: number) {
+  ctx.strokeStyle = color
+  ctx.lineWidth = width
+  ctx.stroke()
+}
+
+/** Face up: `first` is on the left or upper half. `mark` colours the outline, `dim` darkens the tile. */
+export function drawTile(ctx: Ctx, at: Rect, first: number, second: number, mark?: string | false, dim = false) {
+  const { x, y, w, h } = at
+  const flat = w > h
+  const size = Math.min(w, h)
+  const cx = x + w / 2
+  const cy = y + h / 2
+  slab(ctx, at, ['#fffdf4', '#e3dac2'], x + 0.3 * w)
+  outline(ctx, mark || 'rgba(60,40,20,0.45)', mark ? 3 : 1)
+
+  ctx.beginPath()
+  ctx.moveTo(flat ? cx : x + 3, flat ? y + 3 : cy)
+  ctx.lineTo(flat ? cx : x + w - 3, flat ? y + h - 3 : cy)
+  outline(ctx, LINE, 1.2)
+  ctx.fillStyle = '#b8912f'
+  disc(ctx, cx, cy, 0.07 * size)
+
+  const r = 0.085 * size
+  for (const [n, side] of [
+    [first, -1],
+    [second, 1],
+  ]) {
+    const hx = flat ? cx + (side * w) / 4 : cx
+    const hy = flat ? cy : cy + (side * h) / 4
+    ctx.fillStyle = PIP_COL[n]
+    ctx.beginPath()
+    for (const [a, b] of PIPS[n] ?? []) {
+      const px = hx + 0.25 * size * (flat ? b : a)
+      const py = hy + 0.25 * size * (flat ? a : b)
+      ctx.moveTo(px + r, py)
+      ctx.arc(px, py, r, 0, Math.PI * 2)
+    }
+    ctx.fill()
+  }
+
+  if (!dim) return
+  ctx.fillStyle = 'rgba(0,0,0,0.35)'
+  rr(ctx, x, y, w, h, 0.18 * size)
+  ctx.fill()
+}
+
+export function drawBack(ctx: Ctx, at: Rect) {
+  const { x, y, w, h } = at
+  slab(ctx, at, ['#2d4f7a', '#152a47'], x + w)
+  outline(ctx, 'rgba(255,255,255,0.25)', 1)
+  ctx.fillStyle = 'rgba(255,215,120,0.5)'
+  disc(ctx, x + w / 2, y + h / 2, 0.16 * Math.min(w, h))
+}
