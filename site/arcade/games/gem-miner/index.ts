@@ -1,0 +1,161 @@
+import type { Env, GameInstance } from '../../contract'
+import { makeCanvas } from '../../kit/basics/draw'
+import { inR } from '../../kit/basics/geometry'
+import { floatNear } from '../../kit/play/hud'
+import { makeLadder } from '../../kit/play/ladder'
+import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
+import { drawCave, type View } from './draw/frame'
+import { paintCave, px, py, SOILS } from './draw/ground'
+import { drawSelect, selectBox } from './draw/select'
+import { LEVELS } from './levels'
+import { advance, die, type Event, type Game, happened, newGame } from './rules'
+
+/** Pixels from the miner, along both axes, within which the pointer shows no way. */
+const NEAR = 18
+
+const GREEN = '#7dff9b'
+const GOLD = '#ffd84f'
+const SPARKS = ['#e3fcff', '#45c4ff', '#1f7be0']
+const DUST = ['#9a97a2', '#c4c1cc']
+
+function create(env: Env): GameInstance {
+  const { fx, sfx, pointer } = env
+  const ladder = makeLadder(env, LEVELS.length, { key: 'maxLevel' })
+  const view: View = { t: 0, hintT: 0, ground: makeCanvas(env.W, env.H) }
+  const ground = view.ground.getContext('2d')!
+  /** Missing while the player picks a cave. */
+  let game: Game | undefined
+  /** Where the held key and the held pointer lead; and a press that was over before the miner could take his step. */
+  let held: Dir | undefined
+  let led: Dir | undefined
+  let tapped: Dir | undefined
+
+  function tell(game: Game, event: Event) {
+    const { miner, cave } = game
+    const spot = 'at' in event ? event.at : miner
+    const x = px(spot.c)
+    const y = py(spot.r)
+    const { name, need } = LEVELS[cave]
+    switch (event.kind) {
+      case 'cave':
+        view.hintT = cave ? 3 : 7
+        tapped = undefined
+        paintCave(ground, game)
+        return env.setStatus(`Level ${cave + 1}: ${name} — collect ${need} gems`)
+      case 'dug':
+        paintCave(ground, game, spot)
+        return fx.burst(x, y, [SOILS[cave].earth, SOILS[cave].edge], 5, 90, { size: 3.5, life: 0.35, shape: 'square' })
+      case 'gem':
+        sfx('score')
+        fx.burst(x, y, SPARKS, 8, 140, { gravity: 0, life: 0.35, size: 3, shape: 'spark' })
+        return floatNear(env, x, y - 8, `+${event.points}`, GOLD, 17)
+      case 'opened':
+        sfx('win')
+        fx.flash('#bfeaff', 0.12)
+        return floatNear(env, x, y - 34, 'Exit open!', GREEN, 24)
+      case 'pushed':
+        return sfx('hit')
+      case 'landed':
+        sfx('hit')
+        return fx.burst(x, y + 16, DUST, 6, 70, { gravity: 60, size: 3, life: 0.35 })
+      case 'exploded':
+        sfx('boom')
+        paintCave(ground, game)
+        fx.shake(10, 0.35)
+        for (const dx of [-40, 0, 40])
+          for (const dy of [-40, 0, 40]) fx.burst(x + dx, y + dy, SPARKS, 6, 190, { gravity: 0 })
+        return
+      case 'crawler':
+        return floatNear(env, x, y, '+100', GOLD, 22)
+      case 'cleared':
+        ladder.reach(cave + 2)
+        sfx('win')
+        fx.burst(x, y, [GREEN, GOLD, '#fff'], 40, 280, { up: 60 })
+        return floatNear(env, x, y - 26, `Level clear! +${event.points}`, GREEN, 26)
+      case 'died':
+        sfx('die')
+        fx.shake(12, 0.4)
+        fx.flash('#ff4040', 0.2)
+        return fx.burst(x, y, ['#ffe25e', '#e8553a', '#3f78d8'], 28, 230)
+      case 'won':
+        return env.win('All caves cleared! Master miner!')
+      case 'over':
+        return env.gameOver(event.text)
+    }
+  }
+
+  function show(game: Game) {
+    if (game.score !== env.getScore()) env.setScore(game.score)
+    for (const event of happened(game)) tell(game, event)
+  }
+
+  function enter(cave: number) {
+    if (cave >= ladder.open()) return
+    game = newGame(cave)
+    show(game)
+  }
+
+  /** The way from the miner to the pointer; undefined when it is close to him. */
+  function toPointer({ miner }: Game): Dir | undefined {
+    const dx = pointer.x - px(miner.c)
+    const dy = pointer.y - py(miner.r)
+    return Math.max(Math.abs(dx), Math.abs(dy)) < NEAR ? undefined : mainAxis(dx, dy)
+  }
+
+  return {
+    update(dt) {
+      view.t += dt
+      if (!game) return
+      view.hintT -= dt
+      if (!pointer.down) led = undefined
+      // A pointer that the miner has come to leads him on as before.
+      if (led) led = toPointer(game) ?? led
+      if (advance(game, dt, held ?? led ?? tapped)) tapped = undefined
+      show(game)
+    },
+    draw(ctx) {
+      if (game) drawCave(ctx, game, view, env)
+      else drawSelect(ctx, ladder.open(), view.t, env)
+    },
+    key(code, down, { repeat }) {
+      const dir = dirOf(code)
+      if (!game) {
+        if (!down || repeat) return
+        if (/^Digit[1-6]$/.test(code)) enter(Number(code.slice(5)) - 1)
+        if (code === 'Space' || code === 'Enter') enter(ladder.open() - 1)
+      } else if (dir && down) {
+        held = dir
+        if (!repeat) tapped = dir
+        view.hintT = Math.min(view.hintT, 1)
+      } else if (dir) {
+        if (dir === held) held = undefined
+      } else if (code === 'KeyR' && down && !repeat) die(game, 'Restarting level…')
+    },
+    pointer(type, x, y) {
+      if (!game) {
+        const cave = type === 'down' ? LEVELS.findIndex((_, i) => inR(selectBox(i), x, y)) : -1
+        if (cave >= 0) enter(cave)
+        // The press that picked a cave leads nowhere in it.
+        if (game) pointer.down = false
+      } else if (type === 'up') led = undefined
+      else if (pointer.down) {
+        led = toPointer(game)
+        if (type === 'down') tapped = led
+      }
+    },
+  }
+}
+
+Arcade.register({
+  id: 'gem-miner',
+  title: 'Gem Miner',
+  category: 'Arcade',
+  icon: '💎',
+  color: '#45c4ff',
+  description:
+    'Tunnel through the earth for sparkling gems while boulders tumble down behind you. Collect enough gems to open the exit — and drop rocks on the cave crawlers.',
+  controls:
+    'Arrows/WASD dig and move, R restarts the level (costs a life). Mouse/touch: hold toward where you want to go. Pick levels with the mouse or 1-6.',
+  touchPad: true,
+  create,
+})
