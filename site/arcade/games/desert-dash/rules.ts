@@ -1,6 +1,7 @@
 /** Positions are pixels of the screen: the desert moves left past the runner. Twelve pixels make a metre. */
 import type { Helpers } from '../../contract'
 import type { Point, Rect } from '../../kit/basics/geometry'
+import { drop } from '../../kit/play/pace'
 
 export const W = 800
 /** The ground line. */
@@ -167,12 +168,6 @@ function fall(game: Game, dt: number): Event[] {
   if (game.y < GROUND) return []
   Object.assign(game, { y: GROUND, vy: 0, onGround: true })
   return game.bufferT > 0 ? [{ kind: 'land' }, jump(game)] : [{ kind: 'land' }]
-}
-
-/** With the mean speed of the step a jump is equally high at any frame rate. */
-function drop(body: { y: number; vy: number }, gravity: number, dt: number) {
-  body.y += (body.vy + (gravity * dt) / 2) * dt
-  body.vy += gravity * dt
 }
 
 function spawn(game: Game, chance: Chance) {

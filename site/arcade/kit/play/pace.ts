@@ -13,3 +13,9 @@ export function inFrames(dt: number, step: (dt: number) => unknown) {
 export function closing(rate: number, dt: number): number {
   return 1 - (1 - rate * FRAME) ** (dt / FRAME)
 }
+
+/** Lets a body fall for `dt`. With the mean speed of the step a jump is equally high at any frame rate. */
+export function drop(body: { y: number; vy: number }, gravity: number, dt: number) {
+  body.y += (body.vy + (gravity * dt) / 2) * dt
+  body.vy += gravity * dt
+}

@@ -1,5 +1,6 @@
 /** Figures that are painted once, glow and all, and copied in every frame. */
 import { makeCanvas } from '../basics/draw'
+import { wrap } from '../basics/number'
 
 type Ctx = CanvasRenderingContext2D
 
@@ -19,6 +20,13 @@ export function stamp(ctx: Ctx, name: string, w: number, h: number, paint: (ctx:
     cache.set(name, picture)
   }
   ctx.drawImage(picture, x - w / 2, y - h / 2, w, h)
+}
+
+/** Copies an endless strip that has moved `way` pixels to the left: twice if need be, to fill the canvas. */
+export function roll(ctx: Ctx, strip: HTMLCanvasElement, way: number, y: number) {
+  const x = -wrap(way, strip.width)
+  ctx.drawImage(strip, x, y)
+  if (x + strip.width < ctx.canvas.width) ctx.drawImage(strip, x + strip.width, y)
 }
 
 /** Fills the current path with a glow behind it: for figures painted once, too slow for every frame. */

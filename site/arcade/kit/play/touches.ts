@@ -5,21 +5,26 @@ export function makeTouches<Act extends string>({ pointer }: Pick<Env, 'pointer'
   const acts = new Map<number, Act>()
   /** The shared pointer as the last event left it. When it differs, a finger was lifted during a pause. */
   let down = false
+  function current() {
+    if (pointer.down !== down) acts.clear()
+    down = pointer.down
+    return acts
+  }
   return {
     press(id: number, act: Act) {
       acts.set(id, act)
       down = true
     },
+    /** Changes what a finger that lies on the canvas is doing. */
+    turn(id: number, act: Act) {
+      if (current().has(id)) acts.set(id, act)
+    },
     release(id: number) {
       acts.delete(id)
       down = false
     },
+    of: (id: number) => current().get(id),
     /** Is a finger doing this now? */
-    holds(act: Act): boolean {
-      if (pointer.down !== down) acts.clear()
-      down = pointer.down
-      for (const held of acts.values()) if (held === act) return true
-      return false
-    },
+    holds: (act: Act) => [...current().values()].includes(act),
   }
 }

@@ -1,10 +1,9 @@
 /** Sky, dunes and ground, which turn from day to night and back. */
 import type { Env } from '../../../contract'
-import { disc, mix } from '../../../kit/basics/draw'
+import { disc, makeCanvas, mix, once } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { wrap } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { roll, upright } from '../../../kit/play/stamp'
 import { GROUND, W } from '../rules'
 import type { View } from './view'
 
@@ -71,7 +70,7 @@ export function drawDesert(ctx: Ctx, view: View, way: number) {
   dunes(ctx, near, NEAR, tone('near'), 0.09)
   ctx.fillStyle = tone('ground')
   ctx.fillRect(0, GROUND, W, 600 - GROUND)
-  drawSand(ctx, way)
+  roll(ctx, sand(), way, GROUND)
   ctx.fillStyle = tone('edge')
   ctx.fillRect(0, GROUND, W, 3)
   ctx.fillStyle = tone('pebble')
@@ -124,31 +123,22 @@ function dunes(ctx: Ctx, row: Dune[], { from, to, rise }: typeof NEAR, color: st
   ctx.fill()
 }
 
-/** Ripples that the wind has left: the ones in front pass as fast as the runner's feet do. */
-function drawSand(ctx: Ctx, way: number) {
-  for (const x of [0, W]) {
-    stamp(
-      ctx,
-      'sand',
-      W,
-      160,
-      own => {
-        own.fillStyle = upright(own, -80, 80, 'rgba(70,25,50,0)', 'rgba(70,25,50,0.28)')
-        own.fillRect(-W / 2, -80, W, 160)
-        own.lineWidth = 2
-        for (let i = 0; i < 26; i++) {
-          const left = -400 + ((i * 311) % 720)
-          const y = -62 + i * 5.4
-          const length = 34 + ((i * 47) % 46)
-          own.strokeStyle = i % 2 ? 'rgba(255,240,210,0.22)' : 'rgba(70,30,40,0.13)'
-          own.beginPath()
-          own.moveTo(left, y)
-          own.quadraticCurveTo(left + length / 2, y - 7, left + length, y)
-          own.stroke()
-        }
-      },
-      x - wrap(way, W) + W / 2,
-      GROUND + 80,
-    )
+/** Ripples that the wind has left, as long as the canvas and without a seam. */
+const sand = once(() => {
+  const canvas = makeCanvas(W, 600 - GROUND)
+  const ctx = canvas.getContext('2d')!
+  ctx.fillStyle = upright(ctx, 0, canvas.height, 'rgba(70,25,50,0)', 'rgba(70,25,50,0.28)')
+  ctx.fillRect(0, 0, W, canvas.height)
+  ctx.lineWidth = 2
+  for (let i = 0; i < 26; i++) {
+    const left = (i * 311) % 720
+    const y = 18 + 5.4 * i
+    const length = 34 + ((i * 47) % 46)
+    ctx.strokeStyle = i % 2 ? 'rgba(255,240,210,0.22)' : 'rgba(70,30,40,0.13)'
+    ctx.beginPath()
+    ctx.moveTo(left, y)
+    ctx.quadraticCurveTo(left + length / 2, y - 7, left + length, y)
+    ctx.stroke()
   }
-}
+  return canvas
+})

@@ -1,10 +1,11 @@
 import type { Env } from '../../../contract'
 import { rr } from '../../../kit/basics/draw'
+import { drawCoin } from '../../../kit/play/coin'
 import { helpStrip } from '../../../kit/play/hud'
 import { CEIL, FLOOR, type Game, metres, PX } from '../rules'
 import { drawHero } from './hero'
 import { makeLab } from './lab'
-import { drawCoin, drawPuff, drawRocket, drawShield, drawWarning, drawZapper } from './things'
+import { drawPuff, drawRocket, drawShield, drawWarning, drawZapper } from './things'
 import type { View } from './view'
 
 const HINT = 'HOLD Space / mouse / touch to fly — release to drop'

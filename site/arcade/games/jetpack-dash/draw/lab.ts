@@ -1,14 +1,12 @@
 /** The laboratory: a far wall, and the ceiling and floor that the hero passes at full speed. */
 import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
-import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { upright } from '../../../kit/play/stamp'
+import { roll, upright } from '../../../kit/play/stamp'
 import { CEIL, FLOOR } from '../rules'
 
 type Ctx = CanvasRenderingContext2D
 
-const W = 800
 const H = 600
 const HALL = FLOOR - CEIL
 /** Widths after which the wall's panels and the floor's chevrons come round again. */
@@ -19,12 +17,6 @@ const POST = 80
 export const makeLab = once(() => {
   const wall = paintWall()
   const edges = paintEdges()
-  /** Copies a strip twice, so that it fills the screen at any offset. */
-  const roll = (ctx: Ctx, strip: HTMLCanvasElement, way: number, y: number) => {
-    const x = -wrap(way, strip.width)
-    ctx.drawImage(strip, x, y)
-    if (x + strip.width < W) ctx.drawImage(strip, x + strip.width, y)
-  }
   return {
     /** `way` is the distance in pixels. */
     wall: (ctx: Ctx, way: number) => roll(ctx, wall, 0.3 * way, CEIL),
