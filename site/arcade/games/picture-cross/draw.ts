@@ -1,0 +1,325 @@
+import type { Env } from '../../contract'
+import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import { inR, type Rect } from '../../kit/basics/geometry'
+import { hsh } from '../../kit/basics/random'
+import type { ButtonColors } from '../../kit/levels/button'
+import { centre, corner, type Grid } from '../../kit/levels/grid'
+import { makeStarLevels } from '../../kit/levels/star-levels'
+import { PACKS, PAL, type Picture } from './pictures'
+import { FILLED, type Game, isDone, isOver, type Line, MARKED, type Mode, pointsOf, starsOf } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+export const ACC = '#48c9b0'
+export const CREAM = '#f9e79f'
+const INK = '#e0f2ef'
+
+export const TABS = PACKS.map((_, p): Rect => ({ x: 106 + 200 * p, y: 90, w: 188, h: 46 }))
+export const TILE = (i: number): Rect => ({ x: 70 + 226 * (i % 3), y: 160 + 212 * Math.floor(i / 3), w: 208, h: 196 })
+export const BTN = {
+  mode: { x: 18, y: 330, w: 154, h: 50 },
+  undo: { x: 18, y: 392, w: 74, h: 46 },
+  hint: { x: 98, y: 392, w: 74, h: 46 },
+  menu: { x: 18, y: 540, w: 154, h: 44 },
+}
+export const RES = {
+  menu: { x: 230, y: 470, w: 160, h: 50 },
+  next: { x: 410, y: 470, w: 160, h: 50 },
+}
+/** Seconds from the solution to the result panel. */
+const PANEL_WAIT = 0.9
+/** Diagonals of the picture that turn to colour each second; 1 is all of them. */
+const REVEAL = 1.2
+
+const COLORS: ButtonColors = {
+  body: ['#253f3b', '#172a27'],
+  hot: ['#2f4f4a', '#172a27'],
+  ink: INK,
+  active: ['#6ee7cf', '#159a80'],
+  activeInk: '#04241e',
+  line: 0.14,
+  size: 16,
+  clearLabel: true,
+}
+
+/** What only the screen knows of the picture being played. */
+export type View = {
+  grid: Grid
+  /** Room for the numbers left of and above the grid. */
+  clueW: number
+  clueH: number
+  /** For each cell the pulse of its last change, 1 to 0. */
+  pop: number[]
+  /** Chosen with the keys, and under the pointer (−1 for none). */
+  cursor: number
+  hover: number
+  /** Seconds left of the help strip. */
+  tipT: number
+  fill: CanvasGradient
+}
+
+export function makeView(ctx: Ctx, { R, C, rows, columns, cells }: Game, tipT: number): View {
+  const most = (lines: Line[]) => Math.max(...lines.map(({ clues }) => clues.length))
+  const wide = 0.6 * most(rows)
+  const high = 0.6 * most(columns)
+  const cs = Math.floor(Math.min(56, (800 - 210) / (C + wide), (600 - 30) / (R + high)))
+  const clueW = wide * cs + 10
+  const clueH = high * cs + 10
+  const ox = Math.floor(190 + (800 - 200 - C * cs - clueW) / 2 + clueW)
+  const oy = Math.floor(15 + (600 - 30 - R * cs - clueH) / 2 + clueH)
+  const fill = ctx.createLinearGradient(0, 1 - cs / 2, 0, cs / 2 - 1)
+  fill.addColorStop(0, ACC)
+  fill.addColorStop(1, '#2e9e88')
+  return { grid: { w: C, h: R, cs, ox, oy }, clueW, clueH, pop: cells.map(() => 0), cursor: 0, hover: -1, tipT, fill }
+}
+
+export function advance(view: View, dt: number) {
+  view.tipT -= dt
+  view.pop = view.pop.map(pop => Math.max(0, pop - 7 * dt))
+}
+
+/** A picture in its colours within a square; with `reveal` only the corner of it that has come into view. */
+function drawPicture(ctx: Ctx, { rows }: Picture, x: number, y: number, size: number, reveal = 1) {
+  const R = rows.length
+  const C = rows[0].length
+  const s = size / Math.max(R, C)
+  const side = Math.ceil(s)
+  rows.forEach((row, r) => {
+    for (let c = 0; c < C; c++) {
+      if (row[c] === '.' || (r + c) / (R + C) > reveal) continue
+      ctx.fillStyle = PAL[row[c]]
+      ctx.fillRect(x + (size - C * s) / 2 + c * s, y + (size - R * s) / 2 + r * s, side, side)
+    }
+  })
+}
+
+export type Records = Record<string, { stars: number; time: number } | undefined>
+
+export function makePainter(env: Env) {
+  const { ctx, text } = env
+  const kit = makeStarLevels(env, COLORS)
+  const { button } = kit
+
+  function menu(pack: number, records: Records) {
+    const { pointer } = env
+    ctx.drawImage(backdrop(), 0, 0)
+    text('🖼️ PICTURE CROSS', 400, 46, 34, ACC)
+    PACKS.forEach(({ name, list }, p) => {
+      const solved = list.filter((_, i) => records[`${p}:${i}`]).length
+      button(TABS[p], `${name}  ${solved}/${list.length}`, { active: p === pack, size: 15 })
+    })
+    PACKS[pack].list.forEach((picture, i) => {
+      const at = TILE(i)
+      const { x, y } = at
+      const won = records[`${pack}:${i}`]
+      const open = kit.open(i, records[`${pack}:${i - 1}`])
+      const hot = open && inR(at, pointer.x, pointer.y)
+      kit.tile(at, {
+        fill: hot ? ['#2f524c', '#1d3833'] : open ? ['#234039', '#162a26'] : ['#182b28', '#11201d'],
+        edge: won ? ACC : 'rgba(255,255,255,0.09)',
+        wide: won ? 2 : 1.5,
+        r: 16,
+      })
+      ctx.fillStyle = '#0a1614'
+      rr(ctx, x + 40, y + 10, 128, 128, 8)
+      ctx.fill()
+      if (won) drawPicture(ctx, picture, x + 44, y + 14, 120)
+      else if (open) text('?', x + 104, y + 74, 54, 'rgba(224,242,239,0.28)')
+      else text('🔒', x + 104, y + 74, 34, '#8a9c99')
+      text(won ? picture.name : `#${i + 1}`, x + 104, y + 152, 16, open ? INK : '#6f8782')
+      if (!won) return
+      kit.stars(x + 74, y + 178, 8, 22, won.stars)
+      text(`${won.time}s`, x + 154, y + 178, 13, '#a9cdc6')
+    })
+  }
+
+  /** `solvedT`: seconds since the picture was completed, while it is. */
+  function play(game: Game, view: View, where: { pack: number; i: number; mode: Mode }, solvedT?: number) {
+    ctx.drawImage(backdrop(), 0, 0)
+    side(game, where, solvedT)
+    clues(game, view)
+    board(game, view, solvedT)
+    if (solvedT === undefined) {
+      highlight(view)
+      const { cs, ox } = view.grid
+      const help: Rect = { x: ox + (game.C * cs) / 2 - 240, y: 536, w: 480, h: 54 }
+      const rule = 'Numbers = runs of filled cells in that row/column, in order.'
+      kit.help(help, view.tipT, rule, 'Fill the runs; ✕-mark cells you know are empty.', ACC, 14)
+    } else if (solvedT >= PANEL_WAIT) result(game, solvedT - PANEL_WAIT)
+  }
+
+  function side(game: Game, { pack, i, mode }: { pack: number; i: number; mode: Mode }, solvedT?: number) {
+    const { R, C, picture, cells, hints } = game
+    text('PICTURE', 95, 36, 24, ACC)
+    text('CROSS', 95, 62, 24, ACC)
+    text(`${PACKS[pack].name.split(' ')[0]} · #${i + 1}`, 95, 96, 15, '#a9cdc6')
+    text(`⏱ ${Math.floor(game.time)}s`, 95, 126, 20)
+
+    ctx.fillStyle = '#0a1614'
+    rr(ctx, 29, 144, 132, 132, 8)
+    ctx.fill()
+    ctx.strokeStyle = 'rgba(255,255,255,0.1)'
+    ctx.lineWidth = 1.5
+    ctx.stroke()
+    if (solvedT === undefined) {
+      const s = 120 / Math.max(R, C)
+      ctx.fillStyle = ACC
+      cells.forEach((state, cell) => {
+        if (state !== FILLED) return
+        const x = 35 + (120 - C * s) / 2 + (cell % C) * s
+        ctx.fillRect(x, 150 + (120 - R * s) / 2 + Math.floor(cell / C) * s, Math.ceil(s), Math.ceil(s))
+      })
+      text(`${R} × ${C}`, 95, 296, 17, INK)
+    } else {
+      drawPicture(ctx, picture, 35, 150, 120, Math.min(1.01, REVEAL * solvedT))
+      text(`"${picture.name}"`, 95, 296, 17, CREAM)
+    }
+
+    const filling = mode === FILLED
+    button(BTN.mode, '')
+    ctx.fillStyle = ACC
+    rr(ctx, BTN.mode.x + (filling ? 4 : 77), BTN.mode.y + 4, 73, 42, 9)
+    ctx.fill()
+    text('■ Fill', BTN.mode.x + 40.5, BTN.mode.y + 26, 15, filling ? '#04241e' : '#8fa9a4')
+    text('✕ Mark', BTN.mode.x + 113.5, BTN.mode.y + 26, 15, filling ? '#8fa9a4' : '#04241e')
+    button(BTN.undo, '↶', { size: 20, disabled: !game.past.length })
+    button(BTN.hint, '💡', { size: 18 })
+    text(hints ? `Hints used: ${hints}` : 'No hints = ★★★', 95, 462, 13, '#a9cdc6')
+    button(BTN.menu, '☰ Pictures')
+  }
+
+  function highlight({ grid, clueW, clueH, hover, cursor }: View) {
+    const { w, h, cs, ox, oy } = grid
+    const { x, y } = corner(grid, hover < 0 ? cursor : hover)
+    ctx.fillStyle = 'rgba(72,201,176,0.13)'
+    ctx.fillRect(ox - clueW, y, clueW + w * cs, cs)
+    ctx.fillRect(x, oy - clueH, cs, clueH + h * cs)
+    ctx.strokeStyle = '#fff'
+    ctx.lineWidth = 2.5
+    ctx.strokeRect(x + 2, y + 2, cs - 4, cs - 4)
+  }
+
+  function clues(game: Game, { grid, clueW, clueH }: View) {
+    const { w, h, cs, ox, oy } = grid
+    ctx.fillStyle = 'rgba(255,255,255,0.035)'
+    rr(ctx, ox - clueW, oy, clueW - 4, h * cs, 8)
+    ctx.fill()
+    rr(ctx, ox, oy - clueH, w * cs, clueH - 4, 8)
+    ctx.fill()
+
+    const size = Math.max(12, Math.floor(0.44 * cs))
+    const numbers = (line: Line, x: number, y: number, dx: number, dy: number) => {
+      const color = isOver(game, line) ? '#ff7b7b' : isDone(game, line) ? '#3f5c57' : INK
+      line.clues.forEach((clue, i) => {
+        const k = line.clues.length - 1 - i
+        text(clue, x - k * dx, y - k * dy, size, color)
+      })
+    }
+    const near = 12 + 0.2 * cs
+    game.rows.forEach((line, r) => {
+      numbers(line, ox - near, oy + (r + 0.5) * cs + 1, 0.6 * cs, 0)
+    })
+    game.columns.forEach((line, c) => {
+      numbers(line, ox + (c + 0.5) * cs, oy - near, 0, 0.6 * cs)
+    })
+  }
+
+  function board(game: Game, view: View, solvedT?: number) {
+    const { w, h, cs, ox, oy } = view.grid
+    ctx.fillStyle = '#071210'
+    rr(ctx, ox - 3, oy - 3, w * cs + 6, h * cs + 6, 4)
+    ctx.fill()
+    game.cells.forEach((state, cell) => {
+      const { x, y } = corner(view.grid, cell)
+      const block = Math.floor((cell % w) / 5) + Math.floor(cell / w / 5)
+      ctx.fillStyle = block % 2 ? '#1f3531' : '#182b28'
+      ctx.fillRect(x + 1, y + 1, cs - 2, cs - 2)
+      if (state === FILLED) filled(game, view, cell, solvedT)
+      else if (state === MARKED) cross(x, y, cs, view.pop[cell])
+    })
+
+    ctx.strokeStyle = 'rgba(120,190,176,0.5)'
+    ctx.lineWidth = 2
+    ctx.beginPath()
+    for (let c = 5; c < w; c += 5) {
+      ctx.moveTo(ox + c * cs, oy)
+      ctx.lineTo(ox + c * cs, oy + h * cs)
+    }
+    for (let r = 5; r < h; r += 5) {
+      ctx.moveTo(ox, oy + r * cs)
+      ctx.lineTo(ox + w * cs, oy + r * cs)
+    }
+    ctx.rect(ox, oy, w * cs, h * cs)
+    ctx.stroke()
+  }
+
+  function filled({ C, R, picture }: Game, { grid, pop, fill }: View, cell: number, solvedT = -1) {
+    const { cs } = grid
+    const { x, y } = centre(grid, cell)
+    const c = cell % C
+    const r = Math.floor(cell / C)
+    /** How far the sweep of colour has gone beyond this cell. */
+    const beyond = REVEAL * solvedT - (r + c) / (R + C)
+    const wave = beyond > 0 && beyond < 0.25 ? 0.16 * Math.sin((Math.PI * beyond) / 0.25) : 0
+    const scale = 1 - 0.45 * pop[cell] + wave
+    const half = cs / 2 - 1
+    ctx.save()
+    ctx.translate(x, y)
+    ctx.scale(scale, scale)
+    ctx.fillStyle = beyond > 0 ? PAL[picture.rows[r][c]] : fill
+    ctx.fillRect(-half, -half, 2 * half, 2 * half)
+    ctx.fillStyle = `rgba(255,255,255,${0.22 + 2 * wave})`
+    ctx.fillRect(-half, -half, 2 * half, Math.max(2, 0.12 * cs))
+    ctx.restore()
+  }
+
+  function cross(x: number, y: number, cs: number, pop: number) {
+    const near = (0.3 + 0.2 * pop) * cs
+    const far = cs - near
+    ctx.strokeStyle = '#6f8a85'
+    ctx.lineWidth = 2
+    ctx.beginPath()
+    ctx.moveTo(x + near, y + near)
+    ctx.lineTo(x + far, y + far)
+    ctx.moveTo(x + far, y + near)
+    ctx.lineTo(x + near, y + far)
+    ctx.stroke()
+  }
+
+  function result(game: Game, t: number) {
+    const k = Math.min(1, 3 * t)
+    ctx.save()
+    ctx.globalAlpha = k
+    ctx.fillStyle = 'rgba(9,22,19,0.95)'
+    rr(ctx, 210, 380, 380, 156, 20)
+    ctx.fill()
+    ctx.strokeStyle = ACC
+    ctx.lineWidth = 2
+    ctx.stroke()
+    text(`"${game.picture.name}" revealed!`, 400, 408, 22, CREAM)
+    kit.stars(340, 444, 13, 40, starsOf(game))
+    text(`${Math.floor(game.time)}s · +${pointsOf(game)}`, 470, 444, 16)
+    ctx.restore()
+    if (k < 1) return
+    button(RES.menu, '☰ Pictures')
+    button(RES.next, 'Next ▶', { active: true })
+  }
+
+  return { menu, play, open: kit.open, refuse: kit.refuse }
+}
+
+/** A dark green wall with a faint mosaic of squares. */
+const backdrop = once(() => {
+  const canvas = makeCanvas(800, 600)
+  const ctx = canvas.getContext('2d')!
+  const wall = ctx.createLinearGradient(0, 0, 0, 600)
+  wall.addColorStop(0, '#14302b')
+  wall.addColorStop(1, '#0a1917')
+  ctx.fillStyle = wall
+  ctx.fillRect(0, 0, 800, 600)
+  for (let n = 0; n < 300; n++) {
+    ctx.fillStyle = `rgba(110,231,207,${0.025 * hsh(n)})`
+    ctx.fillRect(40 * (n % 20) + 1, 40 * Math.floor(n / 20) + 1, 38, 38)
+  }
+  return canvas
+})

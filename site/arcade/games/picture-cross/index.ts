@@ -1,0 +1,252 @@
+import type { Env, GameInstance } from '../../contract'
+import { inR, under } from '../../kit/basics/geometry'
+import { isRecord, whole } from '../../kit/basics/saved'
+import { cellAt, centre, moveCursor } from '../../kit/levels/grid'
+import { makeScreens } from '../../kit/levels/screens'
+import { dirOf } from '../../kit/play/steer'
+import { ACC, advance, BTN, CREAM, makePainter, makeView, RES, type Records, TABS, TILE } from './draw'
+import { PACKS, PAL } from './pictures'
+import * as rules from './rules'
+
+const { FILLED, MARKED } = rules
+/** Seconds before a press on the result counts. */
+const RESULT_WAIT = 1
+
+function readRecords(stored: unknown): Records {
+  const records: Records = {}
+  PACKS.forEach(({ list }, p) => {
+    list.forEach((_, i) => {
+      const entry = isRecord(stored) && stored[`${p}:${i}`]
+      if (isRecord(entry)) records[`${p}:${i}`] = { stars: whole(entry.stars, 1, 1, 3), time: whole(entry.time, 999) }
+    })
+  })
+  return records
+}
+
+function create(env: Env): GameInstance {
+  const { ctx, fx, sfx } = env
+  const paint = makePainter(env)
+  const screens = makeScreens<'menu' | 'play' | 'solved'>(env, 'menu')
+  const records = readRecords(env.load('progress'))
+
+  let pack = whole(env.load('pack'), 0, 0, PACKS.length - 1)
+  let picture = 0
+  let mode: rules.Mode = FILLED
+  let game = rules.newGame(PACKS[pack].list[picture])
+  let view = makeView(ctx, game, 0)
+  status()
+
+  const isOpen = (i: number) => paint.open(i, records[`${pack}:${i - 1}`])
+
+  function status() {
+    if (screens.now === 'menu') return env.setStatus('Choose a picture')
+    const { R, C, time, hints } = game
+    const parts = [`${PACKS[pack].name} · Puzzle ${picture + 1}`, `${R}×${C}`, `Time: ${Math.floor(time)}s`]
+    if (hints) parts.push(`Hints: ${hints}`)
+    env.setStatus(parts.join('   '))
+  }
+
+  function start(i: number) {
+    picture = i
+    game = rules.newGame(PACKS[pack].list[i])
+    view = makeView(ctx, game, pack === 0 && i === 0 ? 7 : 3.5)
+    env.save('pack', pack)
+    screens.go('play')
+    status()
+  }
+
+  function toMenu() {
+    screens.go('menu')
+    status()
+  }
+
+  /** What a stroke has done to a cell. */
+  function changed(cell: number) {
+    view.pop[cell] = 1
+    if (game.cells[cell] !== FILLED) return
+    const { x, y } = centre(view.grid, cell)
+    sfx('blip')
+    fx.burst(x, y, [ACC, '#b9fff0'], 4, 90, { gravity: 0, life: 0.3, size: 2 })
+  }
+
+  function press(cell: number, with_: rules.Mode) {
+    rules.startStroke(game, cell, with_)
+    changed(cell)
+    view.tipT = Math.min(view.tipT, 0.6)
+  }
+
+  /** Ends the open stroke or follows a hint; true when that completed the picture. */
+  function settle(): boolean {
+    const before = [...game.cells]
+    const solved = rules.settle(game)
+    before.forEach((state, cell) => {
+      if (state !== game.cells[cell]) view.pop[cell] = 1
+    })
+    if (solved) win()
+    return solved
+  }
+
+  function win() {
+    const { cells } = game
+    cells.forEach((state, cell) => {
+      if (state === MARKED) cells[cell] = rules.EMPTY
+    })
+    const key = `${pack}:${picture}`
+    const old = records[key]
+    const time = Math.floor(game.time)
+    records[key] = {
+      stars: Math.max(rules.starsOf(game), old?.stars ?? 0),
+      time: Math.min(time, old?.time ?? time),
+    }
+    env.save('progress', records)
+    env.addScore(rules.pointsOf(game))
+    screens.go('solved')
+    sfx('win')
+    fx.flash('#d6fff5', 0.2)
+    const { w, h, cs, ox, oy } = view.grid
+    for (let n = 0; n < 6; n++) {
+      const x = env.rand(ox, ox + w * cs)
+      fx.burst(x, env.rand(oy, oy + h * cs), Object.values(PAL), 16, 260, { shape: 'square', life: 1 })
+    }
+  }
+
+  function hint() {
+    const { cell, fixed } = rules.hint(game, env)
+    const { x, y } = centre(view.grid, cell)
+    view.pop[cell] = 1
+    fx.text(x, y - view.grid.cs / 2, fixed ? 'Fixed!' : 'Hint', CREAM, 18)
+    fx.burst(x, y, [CREAM, '#fff'], 12, 160, { gravity: 0 })
+    sfx('score')
+    status()
+    settle()
+  }
+
+  function undo() {
+    if (rules.undo(game)) sfx('hit')
+  }
+
+  /** On from a solved picture; the last one of a pack ends the round. */
+  function nextPuzzle() {
+    const { name, list } = PACKS[pack]
+    if (picture + 1 < list.length) return start(picture + 1)
+    const last = pack === PACKS.length - 1
+    if (!last) pack++
+    toMenu()
+    env.win(last ? 'All pictures revealed!' : `${name} complete!`)
+  }
+
+  function switchMode() {
+    mode = mode === FILLED ? MARKED : FILLED
+    sfx('blip')
+  }
+
+  function leave() {
+    sfx('blip')
+    toMenu()
+  }
+
+  function menuKey(code: string) {
+    const turn = code === 'ArrowRight' || code === 'Tab' ? 1 : code === 'ArrowLeft' ? -1 : 0
+    pack = (pack + turn + PACKS.length) % PACKS.length
+    if (code !== 'Enter' && code !== 'Space') return
+    const { list } = PACKS[pack]
+    const fresh = list.findIndex((_, i) => !records[`${pack}:${i}`])
+    start(fresh < 0 ? list.length - 1 : fresh)
+  }
+
+  function menuPress(x: number, y: number) {
+    const tab = TABS.findIndex(at => inR(at, x, y))
+    if (tab >= 0) {
+      pack = tab
+      return sfx('blip')
+    }
+    const i = PACKS[pack].list.findIndex((_, tile) => inR(TILE(tile), x, y))
+    if (i < 0) return
+    if (!isOpen(i)) return paint.refuse(x, y, '🔒 Solve the previous picture', '#b9fff0')
+    sfx('score')
+    start(i)
+  }
+
+  const dot = (with_: rules.Mode) => {
+    press(view.cursor, with_)
+    settle()
+  }
+  const enter = () => dot(mode)
+  const PLAY: Record<string, () => void> = {
+    ...{ Space: enter, Enter: enter, KeyX: () => dot(MARKED) },
+    ...{ KeyM: switchMode, KeyZ: undo, Backspace: undo, KeyH: hint, Escape: toMenu },
+  }
+  const SOLVED: Record<string, () => void> = { Enter: nextPuzzle, Space: nextPuzzle, Escape: toMenu }
+  const BUTTONS = { mode: switchMode, undo, hint, menu: leave }
+
+  return {
+    update(dt) {
+      screens.step(dt)
+      if (screens.now === 'menu') return
+      advance(view, dt)
+      if (screens.now === 'solved') return
+      // A release during a pause is never reported.
+      if (game.stroke && !env.pointer.down) settle()
+      const second = Math.floor(game.time)
+      game.time += dt
+      if (Math.floor(game.time) > second) status()
+    },
+
+    draw() {
+      if (screens.now === 'menu') return paint.menu(pack, records)
+      paint.play(game, view, { pack, i: picture, mode }, screens.now === 'solved' ? screens.t : undefined)
+    },
+
+    key(code, down, e) {
+      if (!screens.hears(code, down, e) || !down) return
+      if (code === 'Tab' || (code === 'Escape' && screens.now !== 'menu')) e.preventDefault()
+      const dir = screens.now === 'play' && code.startsWith('Arrow') && dirOf(code)
+      if (e.repeat && !dir) return
+      if (screens.now === 'menu') return menuKey(code)
+      if (game.stroke && settle()) return
+      const keys = screens.now === 'play' ? PLAY : SOLVED
+      view.hover = -1
+      if (dir) view.cursor = moveCursor(view.grid, view.cursor, dir)
+      else if (Object.hasOwn(keys, code)) keys[code]()
+    },
+
+    pointer(type, x, y, { button }) {
+      if (screens.now === 'menu') {
+        if (type === 'down') menuPress(x, y)
+        return
+      }
+      // A second finger ends the stroke of the first.
+      if (type !== 'move' && game.stroke) settle()
+      if (screens.now === 'solved') {
+        const choice = type === 'down' && screens.t >= RESULT_WAIT && under(RES, x, y)
+        if (choice) (choice === 'menu' ? toMenu : nextPuzzle)()
+        return
+      }
+      const cell = cellAt(view.grid, x, y)
+      if (type === 'move') {
+        view.hover = cell
+        const next = cell < 0 ? undefined : rules.extendStroke(game, cell)
+        if (next !== undefined) changed(next)
+      }
+      if (type !== 'down') return
+      const name = under(BTN, x, y)
+      if (name) return BUTTONS[name]()
+      if (cell < 0) return
+      view.cursor = cell
+      press(cell, button === 2 ? MARKED : mode)
+    },
+  }
+}
+
+Arcade.register({
+  id: 'picture-cross',
+  title: 'Picture Cross',
+  category: 'Puzzle',
+  icon: '🖼️',
+  color: '#16a085',
+  description:
+    'Use the row and column number clues to fill in the hidden picture. 16 hand-made pictures in three sizes, each with a single logical solution.',
+  controls:
+    'Click/drag to fill. Right-click/drag (or switch to ✕ mode) to mark empty. Arrows + Space/X on keyboard. M mode · Z undo · H hint · Esc menu.',
+  create,
+})

@@ -1,0 +1,149 @@
+import type { Helpers } from '../../contract'
+import type { Picture } from './pictures'
+
+export const EMPTY = 0
+export const FILLED = 1
+/** The player's ✕: known to be empty. */
+export const MARKED = 2
+/** What a stroke is drawn with. */
+export type Mode = typeof FILLED | typeof MARKED
+
+const MOST_UNDO = 200
+
+/** A row or column: its cells in order, and the lengths of its runs. */
+export type Line = { cells: number[]; clues: number[] }
+
+/** The cells that a stroke passes over turn from one state into the other, along one row or column. */
+type Stroke = { from: number; to: number; start: number; lock?: 'row' | 'column' }
+
+/** One attempt at a picture. Cells are numbered row by row. */
+export type Game = {
+  picture: Picture
+  /** Rows and columns. */
+  R: number
+  C: number
+  solution: number[]
+  rows: Line[]
+  columns: Line[]
+  cells: number[]
+  stroke?: Stroke
+  /** The board before every stroke and hint, newest last. */
+  past: number[][]
+  hints: number
+  /** Seconds of play. */
+  time: number
+}
+
+/** The lengths of the runs of filled cells; a line without any has the single clue 0. */
+export function clues(line: readonly number[]): number[] {
+  const runs = line.map(state => (state === FILLED ? '#' : ' ')).join('')
+  return runs.match(/#+/g)?.map(run => run.length) ?? [0]
+}
+
+export function newGame(picture: Picture): Game {
+  const R = picture.rows.length
+  const C = picture.rows[0].length
+  const solution = Array.from(picture.rows.join(''), letter => (letter === '.' ? EMPTY : FILLED))
+  const line = (length: number, cellAt: (i: number) => number): Line => {
+    const cells = Array.from({ length }, (_, i) => cellAt(i))
+    return { cells, clues: clues(cells.map(cell => solution[cell])) }
+  }
+  return {
+    picture,
+    R,
+    C,
+    solution,
+    rows: Array.from({ length: R }, (_, r) => line(C, c => r * C + c)),
+    columns: Array.from({ length: C }, (_, c) => line(R, r => r * C + c)),
+    cells: solution.map(() => EMPTY),
+    past: [],
+    hints: 0,
+    time: 0,
+  }
+}
+
+/** The filled runs of the line are those of its clues, wherever they stand. */
+export function isDone({ cells }: Game, line: Line): boolean {
+  return clues(line.cells.map(cell => cells[cell])).join() === line.clues.join()
+}
+
+/** More cells are filled than the clues add up to. */
+export function isOver({ cells }: Game, line: Line): boolean {
+  const filled = line.cells.filter(cell => cells[cell] === FILLED).length
+  return filled > line.clues.reduce((sum, clue) => sum + clue, 0)
+}
+
+function remember({ past, cells }: Game) {
+  past.push([...cells])
+  if (past.length > MOST_UNDO) past.shift()
+}
+
+/** Where a stroke at this cell leads: one that is locked stays in its row or column. */
+function onStroke({ C }: Game, { start, lock }: Stroke, cell: number): number {
+  if (lock === 'row') return start - (start % C) + (cell % C)
+  if (lock === 'column') return cell - (cell % C) + (start % C)
+  return cell
+}
+
+/** Gives the cell that changed, if one did. */
+function apply(game: Game, stroke: Stroke, at: number): number | undefined {
+  const cell = onStroke(game, stroke, at)
+  if (game.cells[cell] !== stroke.from) return undefined
+  game.cells[cell] = stroke.to
+  return cell
+}
+
+export function startStroke(game: Game, cell: number, mode: Mode) {
+  remember(game)
+  const from = game.cells[cell]
+  game.stroke = { from, to: from === mode ? EMPTY : mode, start: cell }
+  apply(game, game.stroke, cell)
+}
+
+/** The first other cell decides whether the stroke follows its row or its column. Gives the cell that changed. */
+export function extendStroke(game: Game, cell: number): number | undefined {
+  const { stroke, C } = game
+  if (!stroke) return undefined
+  if (!stroke.lock && cell !== stroke.start) {
+    const across = Math.abs((cell % C) - (stroke.start % C))
+    const down = Math.abs(Math.floor(cell / C) - Math.floor(stroke.start / C))
+    stroke.lock = down < across ? 'row' : 'column'
+  }
+  return apply(game, stroke, cell)
+}
+
+/** Marks what is left empty in finished lines. true when the picture is complete. */
+export function settle(game: Game): boolean {
+  const { cells, rows, columns } = game
+  game.stroke = undefined
+  for (const line of [...rows, ...columns]) {
+    if (!isDone(game, line)) continue
+    for (const cell of line.cells) if (cells[cell] === EMPTY) cells[cell] = MARKED
+  }
+  return [...rows, ...columns].every(line => isDone(game, line))
+}
+
+/** Corrects the first wrong cell, or else fills one that is missing; `settle` comes next. */
+export function hint(game: Game, { randInt }: Pick<Helpers, 'randInt'>): { cell: number; fixed: boolean } {
+  const { cells, solution } = game
+  const wrong = cells.findIndex((state, i) => state !== EMPTY && (state === FILLED) !== (solution[i] === FILLED))
+  const missing = solution.flatMap((state, i) => (state === FILLED && cells[i] === EMPTY ? [i] : []))
+  const cell = wrong < 0 ? missing[randInt(0, missing.length - 1)] : wrong
+  remember(game)
+  game.hints++
+  cells[cell] = solution[cell] || MARKED
+  return { cell, fixed: wrong >= 0 }
+}
+
+/** false when there is nothing to take back. A hint that is undone still counts. */
+export function undo(game: Game): boolean {
+  const before = game.past.pop()
+  if (before) game.cells = before
+  return !!before
+}
+
+export const starsOf = ({ hints }: Game) => (hints === 0 ? 3 : hints < 3 ? 2 : 1)
+
+export function pointsOf(game: Game): number {
+  return Math.max(50, game.R * game.C * 10 - Math.floor(game.time)) + 50 * starsOf(game)
+}
