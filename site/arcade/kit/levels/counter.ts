@@ -7,8 +7,17 @@ export function makeCounter(env: Env, rate = 8) {
   /** 1 while the number grows, then back to 0 within a quarter of a second. */
   let bump = 0
   return {
-    reset() {
-      shown = bump = 0
+    /** Begins at a score that the player already has. */
+    reset(score = 0) {
+      shown = score
+      bump = 0
+    },
+    /** For a game that writes the number in its own way. */
+    get shown() {
+      return Math.round(shown)
+    },
+    get bump() {
+      return bump
     },
     step(dt: number) {
       const score = env.getScore()
