@@ -2,7 +2,7 @@
  * Buttons that are drawn and answer in one call. `clear` comes first in every `draw`; a press asks `press` before the
  * game's own board. So the buttons that answer are those of the last frame, also while they fade in.
  */
-import type { Env } from '../../contract'
+import type { Env, PointerInfo, PointerKind } from '../../contract'
 import { rr } from '../basics/draw'
 import { inR, type Rect } from '../basics/geometry'
 
@@ -36,4 +36,9 @@ export function makeBtns({ ctx, pointer, text }: Env, { plain, hot, edge, ink, s
       return !!b
     },
   }
+}
+
+/** A finger that has left the screen lies over nothing. Call it in `pointer` of a game that lights what is touched. */
+export function liftFinger({ pointer }: Pick<Env, 'pointer'>, type: PointerKind, { pointerType }: PointerInfo) {
+  if (type === 'up' && pointerType === 'touch') pointer.x = pointer.y = -1
 }
