@@ -1,0 +1,46 @@
+/** What only the screen knows of the run; times in seconds. */
+import type { Env } from '../../../contract'
+import { type Game, PX, sliding } from '../rules'
+
+/** How long a landing squashes the runner. */
+export const SQUASH = 0.15
+/** Seconds between the sparks of a slide. */
+const SPARK_BEAT = 1 / 60
+
+export type View = {
+  t: number
+  /** The best distance when the run began, in metres. */
+  best: number
+  hintT: number
+  squash: number
+  /** Phase of the running legs. */
+  phase: number
+  /** How far the runner has turned since the end, in radians. */
+  tumble: number
+  sparkT: number
+}
+
+export const makeView = (best: number): View => ({
+  t: 0,
+  best,
+  hintT: 6,
+  squash: 0,
+  phase: 0,
+  tumble: 0,
+  sparkT: 0,
+})
+
+export function advance(view: View, game: Game, dt: number, { fx }: Env) {
+  if (game.dead) {
+    view.tumble += 9 * dt
+    return
+  }
+  view.t += dt
+  view.hintT -= dt
+  view.squash = Math.max(0, view.squash - dt)
+  view.phase += (dt * game.speed) / 38
+  if (!game.ground || !sliding(game)) return
+  for (view.sparkT += dt; view.sparkT >= SPARK_BEAT; view.sparkT -= SPARK_BEAT) {
+    fx.burst(PX, game.y - 1, '#ffcc88', 1, 60, { gravity: 0, size: 2, life: 0.25, shape: 'spark' })
+  }
+}
