@@ -1,0 +1,116 @@
+import type { Env } from '../../contract'
+import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import { lerp } from '../../kit/basics/ease'
+import type { Point } from '../../kit/basics/geometry'
+import { closing } from '../../kit/play/pace'
+import { stamp, upright } from '../../kit/play/stamp'
+import { type Block, type Board, COLS, type Game, ROWS, worthOf } from './rules'
+
+/** The main and the dark shade of each colour. */
+export const PAL: readonly (readonly [main: string, dark: string])[] = [
+  ['#ff6b6b', '#c0392b'],
+  ['#4dabf7', '#1c6fb8'],
+  ['#51cf66', '#2b8a3e'],
+  ['#ffd43b', '#d4a20b'],
+  ['#cc5de8', '#862e9c'],
+]
+export const PINK = '#fd79a8'
+export const YELLOW = '#ffe066'
+
+/** Pixels a cell, and the board's corner. */
+const CELL = 44
+const BX = 70
+const BY = 92
+
+/** Column and row, counted from the bottom, under a point. */
+export function cellAt(x: number, y: number): Point {
+  return { x: Math.floor((x - BX) / CELL), y: ROWS - 1 - Math.floor((y - BY) / CELL) }
+}
+
+/** The middle of a place on the board. */
+export function centre({ x, y }: Point): Point {
+  return { x: BX + (x + 0.5) * CELL, y: BY + (ROWS - 0.5 - y) * CELL }
+}
+
+/** Lets the blocks slide and fall to their places. */
+export function settle(board: Board, dt: number) {
+  const near = closing(12, dt)
+  board.forEach((column, x) => {
+    column.forEach((block, row) => {
+      const above = block.y - row
+      block.x = lerp(block.x, x, near)
+      block.y = above > 0 ? Math.max(row, block.y - (6 + 6 * above) * dt) : lerp(block.y, row, near)
+      block.s = Math.min(1, block.s + 3 * dt)
+    })
+  })
+}
+
+export function drawBackground(ctx: CanvasRenderingContext2D) {
+  ctx.drawImage(backdrop(), 0, 0)
+}
+
+export function drawBoard(ctx: CanvasRenderingContext2D, { board }: Game, hovered: readonly Block[], t: number) {
+  ctx.fillStyle = 'rgba(12,4,12,0.6)'
+  rr(ctx, BX - 8, BY - 8, COLS * CELL + 16, ROWS * CELL + 16, 12)
+  ctx.fill()
+  for (const column of board) for (const block of column) if (!hovered.includes(block)) drawBlock(ctx, block, 0)
+  // On top, so that no neighbour covers an outline.
+  ctx.strokeStyle = '#fff'
+  ctx.lineWidth = 3
+  for (const block of hovered) {
+    const lift = 2 + Math.sin(10 * t)
+    drawBlock(ctx, block, lift)
+    const { x, y } = centre(block)
+    rr(ctx, x - CELL / 2 + 2, y - lift - CELL / 2 + 2, CELL - 4, CELL - 4, 8)
+    ctx.stroke()
+  }
+}
+
+function drawBlock(ctx: CanvasRenderingContext2D, block: Block, lift: number) {
+  const { x, y } = centre(block)
+  ctx.save()
+  ctx.translate(x, y - lift)
+  ctx.scale(block.s, block.s)
+  stamp(ctx, `block ${block.c}`, CELL, CELL, c => paintBlock(c, block.c))
+  ctx.restore()
+}
+
+function paintBlock(c: CanvasRenderingContext2D, color: number) {
+  const edge = CELL / 2 - 2
+  c.fillStyle = upright(c, -edge, edge, ...PAL[color])
+  rr(c, -edge, -edge, 2 * edge, 2 * edge, 8)
+  c.fill()
+  c.fillStyle = 'rgba(255,255,255,0.34)'
+  rr(c, 5 - edge, 4 - edge, 2 * edge - 10, 7, 3.5)
+  c.fill()
+  c.strokeStyle = 'rgba(0,0,0,0.18)'
+  c.lineWidth = 1.5
+  rr(c, 0.75 - edge, 0.75 - edge, 2 * edge - 1.5, 2 * edge - 1.5, 7.5)
+  c.stroke()
+}
+
+export function drawBar({ ctx, text }: Env, mode: string, score: number, group: number) {
+  ctx.fillStyle = 'rgba(12,4,12,0.6)'
+  rr(ctx, 70, 18, 660, 50, 12)
+  ctx.fill()
+  text(mode, 88, 43, 18, PINK, 'left')
+  text(`Score ${score}`, 220, 43, 18, '#fff', 'left')
+  if (group) text(`${group} blocks → +${worthOf(group)}`, 330, 43, 15, YELLOW, 'left')
+}
+
+/** The colours of a difficulty, centred on the point. */
+export function drawSwatches(ctx: CanvasRenderingContext2D, k: number, x: number, y: number) {
+  for (let i = 0; i < k; i++) {
+    ctx.fillStyle = PAL[i][0]
+    rr(ctx, x - 8 * k + 16 * i + 2, y - 4, 12, 8, 3)
+    ctx.fill()
+  }
+}
+
+const backdrop = once(() => {
+  const canvas = makeCanvas(800, 600)
+  const ctx = canvas.getContext('2d')!
+  ctx.fillStyle = upright(ctx, 0, 600, '#3a1a33', '#150812')
+  ctx.fillRect(0, 0, 800, 600)
+  return canvas
+})

@@ -1,0 +1,87 @@
+import type { Helpers } from '../../contract'
+
+export const COLS = 15
+export const ROWS = 10
+/** `k` colours are in play. */
+export const MODES = [
+  { name: 'Easy', k: 3 },
+  { name: 'Normal', k: 4 },
+  { name: 'Hard', k: 5 },
+]
+const CLEARED = 1000
+/** For each block fewer than 6 that is left. */
+const NEARLY = 60
+
+/** `c` is the colour. Where and how large the block is drawn follows its place: it falls, slides and grows. */
+export type Block = { c: number; x: number; y: number; s: number }
+
+/** Columns from the left, each from the bottom up, with no gaps: a block's place is its two indexes. */
+export type Board = Block[][]
+
+export type Game = {
+  board: Board
+  score: number
+  popped: number
+  /** What undo goes back to, one entry a pop. */
+  past: { colors: number[][]; score: number; popped: number }[]
+}
+
+export function newGame({ k }: (typeof MODES)[number], { rand, randInt }: Pick<Helpers, 'rand' | 'randInt'>): Game {
+  const column = (_: unknown, x: number) =>
+    // The board rises from below.
+    Array.from({ length: ROWS }, (_, row) => ({ c: randInt(0, k - 1), x, y: row - rand(12, 14), s: 1 }))
+  return { board: Array.from({ length: COLS }, column), score: 0, popped: 0, past: [] }
+}
+
+/** The connected blocks of one colour at that place; none when there are fewer than two. */
+export function groupAt(board: Board, column: number, row: number): Block[] {
+  const start = board[column]?.[row]
+  const group = new Set<Block>()
+  const visit = (x: number, y: number) => {
+    const block = board[x]?.[y]
+    if (!block || block.c !== start.c || group.has(block)) return
+    group.add(block)
+    visit(x - 1, y)
+    visit(x + 1, y)
+    visit(x, y - 1)
+    visit(x, y + 1)
+  }
+  visit(column, row)
+  return group.size < 2 ? [] : [...group]
+}
+
+export const worthOf = (count: number) => (count - 1) ** 2 * 5
+
+/** Takes the group out; what was above falls, and empty columns close up. */
+export function pop(game: Game, group: Block[]) {
+  const { board, score, popped } = game
+  game.past.push({ colors: board.map(column => column.map(({ c }) => c)), score, popped })
+  game.score += worthOf(group.length)
+  game.popped += group.length
+  const gone = new Set(group)
+  game.board = board.map(column => column.filter(block => !gone.has(block))).filter(column => column.length)
+}
+
+export function undo(game: Game): boolean {
+  const before = game.past.pop()
+  if (!before) return false
+  game.board = before.colors.map((column, x) => column.map((c, y) => ({ c, x, y, s: 0.6 })))
+  game.score = before.score
+  game.popped = before.popped
+  return true
+}
+
+export const left = ({ board }: Game) => board.reduce((sum, column) => sum + column.length, 0)
+
+export function isOver({ board }: Game): boolean {
+  const same = (x: number, y: number, c: number) => board[x]?.[y]?.c === c
+  return !board.some((column, x) => column.some(({ c }, y) => same(x + 1, y, c) || same(x, y + 1, c)))
+}
+
+/** Adds and gives the points for an empty or nearly empty board. */
+export function closeRound(game: Game): number {
+  const rest = left(game)
+  const bonus = rest ? Math.max(0, 6 - rest) * NEARLY : CLEARED
+  game.score += bonus
+  return bonus
+}
