@@ -46,3 +46,12 @@ export function upright(ctx: Ctx, top: number, bottom: number, from: string, to:
   paint.addColorStop(1, to)
   return paint
 }
+
+/** Writes an emoji in the middle of a figure, in the colours of the player's system. */
+export function emoji(ctx: Ctx, sign: string, size: number, y = 0) {
+  ctx.font = `${size}px "Apple Color Emoji", "Segoe UI Emoji", "Noto Color Emoji", sans-serif`
+  ctx.textAlign = 'center'
+  ctx.textBaseline = 'middle'
+  ctx.fillStyle = '#000'
+  ctx.fillText(sign, 0, y)
+}

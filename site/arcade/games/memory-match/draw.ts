@@ -1,0 +1,388 @@
+import type { Env } from '../../contract'
+import { makeCanvas, rr, star } from '../../kit/basics/draw'
+import { ease, lerp } from '../../kit/basics/ease'
+import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { clamp } from '../../kit/basics/number'
+import { type ButtonColors, makeButton, upright } from '../../kit/levels/button'
+import type { makeGlide } from '../../kit/levels/counter'
+import { emoji, stamp } from '../../kit/play/stamp'
+import { type Best, type Card, FACES, type Game, MODES, type Pair, pairsOf, starsFor } from './rules'
+
+const ACC = '#c792ea'
+export const GOLD = '#ffd84f'
+const DIM = '#b9a6cc'
+
+export const BTN = { menu: { x: 24, y: 16, w: 120, h: 44 }, peek: { x: 656, y: 16, w: 120, h: 44 } }
+export const MCARD = MODES.map((_, i): Rect => ({ x: 34 + 186 * i, y: 170, w: 172, h: 250 }))
+/** Where the cards lie. */
+const AREA: Rect = { x: 20, y: 92, w: 760, h: 486 }
+/** Width of a card for its height. */
+const SHAPE = 0.82
+
+const BUTTONS: ButtonColors = {
+  body: ['#4a3268', '#2c1c42'],
+  hot: ['#65478c', '#3a2656'],
+  ink: '#f3e8ff',
+  active: ['#65478c', '#3a2656'],
+  activeInk: '#f3e8ff',
+  line: 0.16,
+  faded: 0.4,
+}
+
+export const hue = (face: number) => (face * 47) % 360
+
+// Where the cards lie
+
+export type Layout = { cols: number; gap: number; w: number; h: number; x: number; y: number }
+
+export function layoutOf(mode: number): Layout {
+  const { cols, rows } = MODES[mode]
+  const gap = cols === 8 ? 10 : 12
+  const w = Math.floor(Math.min((AREA.w - gap * (cols - 1)) / cols, (SHAPE * (AREA.h - gap * (rows - 1))) / rows))
+  const h = Math.floor(w / SHAPE)
+  const margin = (room: number, count: number, size: number) => (room - count * size - (count - 1) * gap) / 2
+  return { cols, gap, w, h, x: AREA.x + margin(AREA.w, cols, w), y: AREA.y + margin(AREA.h, rows, h) }
+}
+
+const placeOf = ({ cols, gap, w, h, x, y }: Layout, i: number): Rect => ({
+  ...{ w, h },
+  x: x + (i % cols) * (w + gap),
+  y: y + Math.floor(i / cols) * (h + gap),
+})
+
+export function centre(layout: Layout, { i }: Card): Point {
+  const { x, y, w, h } = placeOf(layout, i)
+  return { x: x + w / 2, y: y + h / 2 }
+}
+
+/** The card's place on the board; −1 beside all. */
+export const cardAt = (layout: Layout, cards: Card[], x: number, y: number) =>
+  cards.findIndex(({ i }) => inR(placeOf(layout, i), x, y))
+
+// What moves
+
+/** How a card looks just now. */
+type Body = {
+  /** 0 shows the back, 1 the face; a turn leads `from` there `to` there, and `ft` is its progress. */
+  flip: number
+  from: number
+  to: number
+  ft: number
+  /** From 1 to 0 after a match, and after a mismatch. */
+  pulse: number
+  shake: number
+  /** From 0 to 1 once matched: it steps back a little. */
+  settle: number
+}
+
+export type View = {
+  layout: Layout
+  bodies: Body[]
+  links: { from: Point; to: Point; hue: number; t: number }[]
+  /** Cards chosen with the keys and last touched by the pointer; the latter is −1 when the keys are in use. */
+  cursor: number
+  hover: number
+  /** Seconds left of the help strip. */
+  tipT: number
+}
+
+const LINK_TIME = 0.7
+const FLIP_TIME = 0.32
+
+export const makeView = ({ mode, cards }: Game): View => ({
+  layout: layoutOf(mode),
+  bodies: cards.map(() => ({ flip: 0, from: 0, to: 0, ft: 1, pulse: 0, shake: 0, settle: 0 })),
+  links: [],
+  cursor: 0,
+  hover: -1,
+  tipT: 4,
+})
+
+const inOut = (k: number) => (k < 0.5 ? 4 * k ** 3 : 1 - (2 - 2 * k) ** 3 / 2)
+
+export function advance(view: View, { cards, peekT }: Game, dt: number) {
+  view.tipT -= dt
+  for (const link of view.links) link.t += dt
+  view.links = view.links.filter(({ t }) => t < LINK_TIME)
+  view.bodies.forEach((body, i) => {
+    const { up, done } = cards[i]
+    const to = up || done || peekT > 0 ? 1 : 0
+    if (to !== body.to) Object.assign(body, { from: body.flip, to, ft: 0 })
+    body.ft = Math.min(1, body.ft + dt / FLIP_TIME)
+    body.flip = lerp(body.from, body.to, inOut(body.ft))
+    body.pulse = Math.max(0, body.pulse - 2 * dt)
+    body.shake = Math.max(0, body.shake - 2 * dt)
+    if (done) body.settle = Math.min(1, body.settle + 1.5 * dt)
+  })
+}
+
+export function join(view: View, [a, b]: Pair) {
+  for (const { i } of [a, b]) view.bodies[i].pulse = 1
+  view.links.push({ from: centre(view.layout, a), to: centre(view.layout, b), hue: hue(a.f), t: 0 })
+}
+
+// Cards, painted once around (0, 0)
+
+type Ctx = CanvasRenderingContext2D
+
+const middle = (w: number, h: number): Rect => ({ x: -w / 2, y: -h / 2, w, h })
+
+function paintCard(c: Ctx, w: number, h: number, fill: readonly [string, string], edge: string, wide: number) {
+  c.fillStyle = upright(c, middle(w, h), fill)
+  rr(c, -w / 2, -h / 2, w, h, 12)
+  c.fill()
+  c.strokeStyle = edge
+  c.lineWidth = wide
+  rr(c, (wide - w) / 2, (wide - h) / 2, w - wide, h - wide, 12 - wide / 2)
+  c.stroke()
+}
+
+/** Stripes in a frame, and a diamond in the middle. */
+function paintOrnament(c: Ctx, w: number, h: number) {
+  const frame = () => rr(c, 7 - w / 2, 7 - h / 2, w - 14, h - 14, 7)
+  c.save()
+  frame()
+  c.clip()
+  c.strokeStyle = 'rgba(255,255,255,0.09)'
+  c.lineWidth = 3
+  c.beginPath()
+  for (let x = -w / 2 - h; x < w / 2; x += 12) {
+    c.moveTo(x, h / 2)
+    c.lineTo(x + h, -h / 2)
+  }
+  c.stroke()
+  c.restore()
+  frame()
+  c.strokeStyle = 'rgba(255,255,255,0.28)'
+  c.lineWidth = 1.5
+  c.stroke()
+  const diamond = (rx: number, ry: number) => {
+    c.beginPath()
+    c.moveTo(0, -ry)
+    c.lineTo(rx, 0)
+    c.lineTo(0, ry)
+    c.lineTo(-rx, 0)
+    c.closePath()
+  }
+  diamond(14, 18)
+  c.fillStyle = 'rgba(30,12,52,0.55)'
+  c.fill()
+  diamond(9, 12)
+  c.fillStyle = upright(c, middle(18, 24), ['#ffe9a0', '#e0a02e'])
+  c.fill()
+  c.strokeStyle = '#8a5a00'
+  c.lineWidth = 1
+  c.stroke()
+}
+
+/** `seen`: how much of its width shows while it turns. */
+function drawBack(ctx: Ctx, w: number, h: number, seen: number, light: boolean) {
+  const fill = light ? (['#a06fd6', '#6d3fa6'] as const) : (['#7f4fb5', '#4f2a80'] as const)
+  ctx.save()
+  ctx.scale(seen, 1)
+  stamp(ctx, `card back ${w} ${light}`, w, h, c => paintCard(c, w, h, fill, light ? '#d9b8ff' : '#b184e0', 2))
+  if (w * seen > 20) stamp(ctx, `card ornament ${w}`, w, h, c => paintOrnament(c, w, h))
+  ctx.restore()
+}
+
+function drawFace(ctx: Ctx, { f, done }: Card, w: number, h: number, seen: number) {
+  const small = Math.min(w, h)
+  ctx.save()
+  ctx.scale(seen, 1)
+  stamp(ctx, `card front ${w} ${done}`, w, h, c => {
+    if (done) paintCard(c, w, h, ['#eefff2', '#c9f2d4'], '#3fbf6f', 3)
+    else paintCard(c, w, h, ['#ffffff', '#ece2f6'], '#cdb9e0', 1.5)
+  })
+  stamp(ctx, `card face ${f} ${w}`, small, small, c => {
+    const r = 0.42 * small
+    const glow = c.createRadialGradient(0, 0, 0, 0, 0, r)
+    glow.addColorStop(0, `hsla(${hue(f)},90%,65%,0.5)`)
+    glow.addColorStop(1, `hsla(${hue(f)},90%,65%,0)`)
+    c.fillStyle = glow
+    c.fillRect(-r, -r, 2 * r, 2 * r)
+    emoji(c, FACES[f], Math.floor(0.5 * small), 3)
+  })
+  ctx.restore()
+}
+
+export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
+  const { ctx, text, W, H } = env
+  const button = makeButton(env, BUTTONS)
+  const spent = makeButton(env, { ...BUTTONS, ink: '#aaa' })
+  const night = makeCanvas(W, H)
+  paintNight(night.getContext('2d')!, W, H)
+
+  function stars(x: number, y: number, r: number, gap: number, lit: number) {
+    for (let s = 0; s < 3; s++) star(ctx, x + gap * (s - 1), y, r, s < lit)
+  }
+
+  function menu(mode: number, records: readonly (Best | undefined)[]) {
+    ctx.drawImage(night, 0, 0)
+    text('🃏 MEMORY MATCH', W / 2, 60, 36, ACC)
+    text('Pick a board. Fewer moves = more stars.', W / 2, 104, 17, '#e6d9f5')
+    MODES.forEach(({ name, cols, rows }, i) => {
+      const { x, y, w, h } = MCARD[i]
+      const best = records[i]
+      const light = i === mode || inR(MCARD[i], env.pointer.x, env.pointer.y)
+      const size = light ? 1.04 : 1
+      ctx.save()
+      ctx.translate(x + w / 2, y + h / 2)
+      ctx.rotate((i - 1) * 0.04)
+      ctx.scale(size, size)
+      ctx.fillStyle = 'rgba(0,0,0,0.35)'
+      rr(ctx, 5 - w / 2, 8 - h / 2, w, h, 12)
+      ctx.fill()
+      drawBack(ctx, w, h, 1, light)
+      ctx.fillStyle = '#1d1030'
+      rr(ctx, 16 - w / 2, 30 - h / 2, w - 32, h - 60, 10)
+      ctx.fill()
+      text(name, 0, 62 - h / 2, 26)
+      text(`${cols}×${rows} · ${pairsOf(i)} pairs`, 0, 96 - h / 2, 15, '#dcc8f0')
+      stars(0, 10, 10, 28, best?.stars ?? 0)
+      text(best ? `Best: ${best.moves} moves` : 'Not played yet', 0, 46, 13, best ? GOLD : DIM)
+      if (best) text(`Fastest: ${best.time}s`, 0, 66, 13, DIM)
+      text(i + 1, w / 2 - 18, 18 - h / 2, 12, '#f3e8ff')
+      ctx.restore()
+    })
+    const tip = 'Tip: matches in a row multiply your points — a match on first sight is 🍀 lucky!'
+    text(tip, W / 2, 500, 16, DIM)
+  }
+
+  function header(game: Game, best: Best | undefined, playing: boolean) {
+    const { moves, pairs, total, time, streak } = game
+    const column = (x: number, value: string, caption: string, color = '#fff') => {
+      text(value, W / 2 + x, 30, 19, color)
+      text(caption, W / 2 + x, 50, 11, DIM)
+    }
+    column(-170, `Moves ${moves}`, best ? `best ${best.moves}` : MODES[game.mode].name)
+    column(-55, `⏱ ${Math.floor(time)}s`, best ? `best ${best.time}s` : '')
+    score.draw(W / 2 + 55, 30, 19, 5)
+    text('points', W / 2 + 55, 50, 11, DIM)
+    column(170, streak >= 2 ? `🔥 x${streak}` : `${pairs}/${total}`, '', streak >= 2 ? '#ff9f43' : '#fff')
+    // The rating that is still within reach.
+    stars(W / 2 + 170, 50, 6, 18, playing ? starsFor(moves + total - pairs, total) : 0)
+    ctx.fillStyle = 'rgba(255,255,255,0.12)'
+    rr(ctx, 160, 68, 480, 6, 3)
+    ctx.fill()
+    if (!pairs) return
+    ctx.fillStyle = ACC
+    rr(ctx, 160, 68, (480 * pairs) / total, 6, 3)
+    ctx.fill()
+  }
+
+  function ring(w: number, h: number, color: string, alpha: number, wide: number) {
+    const fade = ctx.globalAlpha
+    ctx.globalAlpha = fade * alpha
+    ctx.strokeStyle = color
+    ctx.lineWidth = wide
+    rr(ctx, -w / 2, -h / 2, w, h, 12)
+    ctx.stroke()
+    ctx.globalAlpha = fade
+  }
+
+  function card({ layout, bodies }: View, card: Card) {
+    if (card.deal <= 0) return
+    const { flip, pulse, shake, settle } = bodies[card.i]
+    const place = placeOf(layout, card.i)
+    const { w, h } = layout
+    const landed = ease(card.deal)
+    const wiggle = card.up ? 6 * shake * Math.sin(30 * shake) : 0
+    const x = lerp(W / 2, place.x + w / 2, landed) + wiggle
+    const y = lerp(H + 40 + h / 2, place.y + h / 2, landed)
+    const seen = Math.max(0.04, Math.abs(Math.cos(Math.PI * flip)))
+    const touched = !card.up && !card.done && inR(place, env.pointer.x, env.pointer.y)
+    const scale = 1 - 0.05 * settle + 0.12 * Math.sin(Math.PI * pulse) + (touched ? 0.03 : 0)
+    ctx.save()
+    ctx.translate(x, y)
+    ctx.scale(scale, scale)
+    ctx.fillStyle = 'rgba(0,0,0,0.32)'
+    rr(ctx, 3 - (w * seen) / 2, 5 - h / 2, w * seen, h, 12)
+    ctx.fill()
+    ctx.translate(0, -8 * Math.sin(Math.PI * flip))
+    if (flip > 0.5) drawFace(ctx, card, w, h, seen)
+    else drawBack(ctx, w, h, seen, touched)
+    if (card.done && flip > 0.5) text('✓', (w * seen) / 2 - 14, 14 - h / 2, 14, '#23884a')
+    if (card.up && shake > 0) ring(w * seen, h, '#ff5b6e', shake, 4)
+    if (card.done && pulse > 0) ring(w * seen, h, '#5dffa0', pulse, 6)
+    ctx.restore()
+  }
+
+  function link({ from, to, hue, t }: View['links'][number]) {
+    const reach = Math.min(1, t / 0.25)
+    const left = 1 - t / LINK_TIME
+    ctx.save()
+    ctx.lineCap = 'round'
+    ctx.beginPath()
+    ctx.moveTo(from.x, from.y)
+    ctx.lineTo(lerp(from.x, to.x, reach), lerp(from.y, to.y, reach))
+    for (const [wide, light, alpha] of [
+      [18, 65, 0.15],
+      [10, 65, 0.25],
+      [1, 75, 1],
+    ]) {
+      ctx.globalAlpha = alpha * left
+      ctx.strokeStyle = `hsl(${hue},100%,${light}%)`
+      ctx.lineWidth = 5 * left + wide
+      ctx.stroke()
+    }
+    ctx.restore()
+  }
+
+  function play(game: Game, view: View, best: Best | undefined, playing: boolean) {
+    ctx.drawImage(night, 0, 0)
+    button(BTN.menu, '☰ Menu')
+    const canPeek = playing && !game.peekUsed
+    ;(canPeek ? button : spent)(BTN.peek, '👁 Peek', { disabled: !canPeek })
+    header(game, best, playing)
+    for (const each of game.cards) card(view, each)
+    if (playing && view.hover < 0) {
+      const { x, y, w, h } = placeOf(view.layout, view.cursor)
+      ctx.strokeStyle = GOLD
+      ctx.lineWidth = 3
+      rr(ctx, x - 4, y - 4, w + 8, h + 8, 14)
+      ctx.stroke()
+    }
+    view.links.forEach(link)
+    if (!playing || view.tipT <= 0) return
+    ctx.globalAlpha = Math.min(1, view.tipT)
+    ctx.fillStyle = 'rgba(16,8,28,0.88)'
+    rr(ctx, W / 2 - 230, H - 52, 460, 40, 14)
+    ctx.fill()
+    text('Flip two cards — find the matching pairs!', W / 2, H - 32, 17)
+    ctx.globalAlpha = 1
+  }
+
+  /** Over the cleared board, `t` seconds after the last pair. */
+  function result({ moves, total, time, bestStreak, lucky }: Game, t: number, isRecord: boolean) {
+    const k = Math.min(1, 2.5 * t)
+    ctx.save()
+    ctx.fillStyle = `rgba(10,4,20,${0.55 * k})`
+    ctx.fillRect(0, 0, W, H)
+    ctx.globalAlpha = k
+    // The pale cards would drown the words.
+    ctx.fillStyle = 'rgba(22,10,38,0.8)'
+    rr(ctx, W / 2 - 240, H / 2 - 104, 480, 240, 24)
+    ctx.fill()
+    text('All pairs found!', W / 2, H / 2 - 60, 40)
+    for (let s = 0; s < 3; s++) {
+      const grown = clamp((t - 0.3 - 0.2 * s) * 4, 0, 1)
+      if (grown) star(ctx, W / 2 + 70 * (s - 1), H / 2 + 10, 13 + 13 * grown, s < starsFor(moves, total))
+    }
+    const luck = lucky ? ` · ${lucky} lucky` : ''
+    const line = `${moves} moves · ${Math.floor(time)}s · best streak x${bestStreak}${luck}`
+    text(line, W / 2, H / 2 + 70, 18, '#e6d9f5')
+    if (isRecord) text('🏆 New record!', W / 2, H / 2 + 104, 22, GOLD)
+    ctx.restore()
+  }
+
+  return { menu, play, result }
+}
+
+function paintNight(c: Ctx, w: number, h: number) {
+  c.fillStyle = upright(c, { x: 0, y: 0, w, h }, ['#2b1a42', '#130a20'])
+  c.fillRect(0, 0, w, h)
+  c.fillStyle = 'rgba(199,146,234,0.1)'
+  for (let row = 0; row * 40 <= h; row++) {
+    for (let x = row % 2 ? 20 : 0; x <= w; x += 40) c.fillRect(x - 1.5, row * 40 - 1.5, 3, 3)
+  }
+}
