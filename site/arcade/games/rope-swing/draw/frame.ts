@@ -1,0 +1,151 @@
+import type { Env } from '../../../contract'
+import { disc, rr, starPath } from '../../../kit/basics/draw'
+import type { Point } from '../../../kit/basics/geometry'
+import { drawTrail, glow } from '../../../kit/play/light'
+import { stamp, upright } from '../../../kit/play/stamp'
+import type { Hook } from '../jungle'
+import { type Game, metres, target, W } from '../rules'
+import { makeCanyon } from './canyon'
+import { drawSwinger, GRIP } from './swinger'
+import type { View } from './view'
+
+const HELP = ['HOLD to grab the glowing hook (rope reels in)', 'RELEASE on the upswing to fly!']
+
+export function makePainter(env: Env) {
+  const { ctx, text } = env
+  const canyon = makeCanyon()
+
+  function hook({ x, y, kind }: Hook) {
+    ctx.strokeStyle = '#4a3a2c'
+    ctx.lineWidth = 4
+    ctx.beginPath()
+    ctx.moveTo(x, 20)
+    ctx.lineTo(x, y)
+    ctx.stroke()
+    ctx.strokeStyle = '#8f7350'
+    ctx.lineWidth = 1.5
+    ctx.stroke()
+    if (kind === 'move') glow(ctx, x, y, 24, '#ff7ac0')
+    const [light, dark] = kind === 'move' ? ['#ffc4e4', '#d63f92'] : ['#eef2f8', '#77839a']
+    stamp(
+      ctx,
+      `hook ${kind}`,
+      24,
+      24,
+      own => {
+        own.fillStyle = 'rgba(20,12,30,0.55)'
+        disc(own, 0, 0, 11)
+        own.fillStyle = upright(own, -9, 9, light, dark)
+        disc(own, 0, 0, 9)
+        own.fillStyle = 'rgba(255,255,255,0.75)'
+        disc(own, -3, -3.5, 2.3)
+      },
+      x,
+      y,
+    )
+  }
+
+  /** A ring around the hook that a press would grab, and the way to it. */
+  function aim(at: Hook, game: Game, t: number) {
+    const pulse = 0.5 + 0.3 * Math.sin(10 * t)
+    ctx.strokeStyle = '#fffbe0'
+    ctx.globalAlpha = pulse
+    ctx.lineWidth = 3
+    ctx.setLineDash([7, 5])
+    ctx.lineDashOffset = -20 * t
+    ctx.beginPath()
+    ctx.arc(at.x, at.y, 18, 0, 2 * Math.PI)
+    ctx.stroke()
+    ctx.globalAlpha = 0.6 * pulse
+    ctx.lineWidth = 2
+    ctx.beginPath()
+    ctx.moveTo(game.px, game.py)
+    ctx.lineTo(at.x, at.y)
+    ctx.stroke()
+    ctx.setLineDash([])
+    ctx.globalAlpha = 1
+  }
+
+  function star({ x, y }: Point, t: number) {
+    glow(ctx, x, y, 26, '#ffd84f')
+    ctx.save()
+    ctx.translate(x, y)
+    ctx.rotate(1.5 * t + x)
+    stamp(ctx, 'star', 28, 28, own => {
+      starPath(own, 0, 0, 12)
+      own.fillStyle = '#ffd84f'
+      own.fill()
+      own.strokeStyle = '#b87a10'
+      own.lineWidth = 1.5
+      own.stroke()
+      starPath(own, 0, -0.5, 6)
+      own.fillStyle = '#fff3b8'
+      own.fill()
+    })
+    ctx.restore()
+  }
+
+  /** Straight while it pulls, sagging while it is slack. */
+  function rope({ px, py, rope }: Game, { turn, shot }: View) {
+    if (!rope) return
+    const from = { x: px + GRIP * Math.sin(turn), y: py - GRIP * Math.cos(turn) }
+    const to = { x: from.x + shot * (rope.a.x - from.x), y: from.y + shot * (rope.a.y - from.y) }
+    const slack = Math.max(0, rope.L - Math.hypot(rope.a.x - px, rope.a.y - py))
+    ctx.beginPath()
+    ctx.moveTo(from.x, from.y)
+    ctx.quadraticCurveTo((from.x + to.x) / 2, (from.y + to.y) / 2 + Math.min(60, 2 * slack), to.x, to.y)
+    for (const [color, width] of [
+      ['#5b3a1e', 5],
+      ['#f2d9a0', 2.5],
+    ] as const) {
+      ctx.strokeStyle = color
+      ctx.lineWidth = width
+      ctx.stroke()
+    }
+  }
+
+  function headsUp(game: Game, view: View) {
+    ctx.fillStyle = 'rgba(10,14,28,0.74)'
+    rr(ctx, 8, 44, 300, 30, 9)
+    ctx.fill()
+    text('ROPE SWING', 20, 60, 15, '#7ff0c8', 'left')
+    text(`${metres(game)} m`, 184, 60, 18, '#fff')
+    text(`★ ${game.starsGot}`, 296, 60, 17, '#ffd84f', 'right')
+    const best = `Best ${Math.max(view.best, metres(game))} m`
+    text(best, W - 15, 61, 17, 'rgba(10,14,28,0.7)', 'right')
+    text(best, W - 16, 60, 17, '#fff', 'right')
+    if (view.hintT <= 0) return
+    ctx.globalAlpha = Math.min(1, view.hintT)
+    ctx.fillStyle = 'rgba(10,14,28,0.8)'
+    rr(ctx, (W - 520) / 2, 490, 520, 50, 12)
+    ctx.fill()
+    HELP.forEach((line, i) => {
+      text(line, W / 2, 505 + 21 * i, 17, i ? '#ffe9a8' : '#fff')
+    })
+    ctx.globalAlpha = 1
+  }
+
+  return (game: Game, view: View) => {
+    const { camX } = game
+    const { t } = view
+    const near = ({ x }: Point) => x > camX - 40 && x < camX + W + 40
+    const aimed = game.rope || game.dead ? undefined : target(game)
+    canyon.behind(ctx, camX)
+    ctx.save()
+    ctx.translate(-camX, 0)
+    if (aimed) glow(ctx, aimed.x, aimed.y, 46, '#fff3a8')
+    for (const at of game.anchors.filter(near)) hook(at)
+    ctx.restore()
+    canyon.canopy(ctx, camX)
+    ctx.save()
+    ctx.translate(-camX, 0)
+    if (aimed) aim(aimed, game, t)
+    for (const at of game.stars.filter(near)) star(at, t)
+    drawTrail(ctx, view.trail, 12, '#ffe9b8')
+    rope(game, view)
+    drawSwinger(ctx, game, view)
+    ctx.restore()
+    canyon.river(ctx, camX, t)
+    headsUp(game, view)
+  }
+}

@@ -1,0 +1,110 @@
+import { disc, rr } from '../../../kit/basics/draw'
+import type { Game } from '../rules'
+import type { View } from './view'
+
+type Ctx = CanvasRenderingContext2D
+
+const SKIN = '#f0b98a'
+const SHIRT = '#e9d6a4'
+const TROUSERS = '#7a5a3a'
+const BOOTS = '#3c2a20'
+const HAT = '#a8713a'
+const SCARF = '#e0473c'
+
+const SIZE = 1.25
+const HANDS = 23
+/** Where the hands hold the rope, above the middle of the body. */
+export const GRIP = SIZE * HANDS
+
+/** The explorer: hanging from both hands, or in the air with the arms spread. */
+export function drawSwinger(ctx: Ctx, { px, py, rope, vx, vy, dead }: Game, { turn, legs, t }: View) {
+  ctx.save()
+  ctx.translate(px, py)
+  ctx.rotate(turn)
+  ctx.lineCap = ctx.lineJoin = 'round'
+  const face = vx < -40 && !dead ? -1 : 1
+  ctx.scale(SIZE * face, SIZE)
+  const kick = dead ? 0.6 * Math.sin(18 * t) : face * legs
+  scarf(ctx, Math.min(1, Math.hypot(vx, vy) / 500), t)
+  leg(ctx, -3, kick - 0.15, '#654a30')
+  arm(ctx, rope ? [-4, -16, 0, -HANDS - 3] : dead ? [-11, -10, -16, -17] : [-10, -6, -17, -9])
+  leg(ctx, 3, kick + 0.25, TROUSERS)
+
+  ctx.fillStyle = SHIRT
+  rr(ctx, -7, -8, 14, 18, 5)
+  ctx.fill()
+  ctx.strokeStyle = '#8a5a34'
+  ctx.lineWidth = 2.5
+  ctx.beginPath()
+  ctx.moveTo(-5, -6)
+  ctx.lineTo(6, 7)
+  ctx.stroke()
+  ctx.fillStyle = BOOTS
+  ctx.fillRect(-7, 6, 14, 3)
+  ctx.fillStyle = SCARF
+  rr(ctx, -6, -10, 12, 5, 2.5)
+  ctx.fill()
+
+  head(ctx)
+  arm(ctx, rope ? [9, -15, 1, -HANDS + 3] : dead ? [11, -12, 14, -20] : [10, -9, 17, -14])
+  ctx.restore()
+}
+
+function head(ctx: Ctx) {
+  ctx.fillStyle = SKIN
+  disc(ctx, 1, -15, 7.5)
+  ctx.fillStyle = '#2b1b14'
+  disc(ctx, 4.5, -15, 1.3)
+  ctx.fillStyle = HAT
+  rr(ctx, -11, -20.5, 24, 4, 2)
+  ctx.fill()
+  rr(ctx, -6, -27, 14, 9, 4)
+  ctx.fill()
+  ctx.fillStyle = '#5e3a1c'
+  ctx.fillRect(-6, -21.5, 14, 2.2)
+}
+
+/** From the shoulder over the elbow to the hand. */
+function arm(ctx: Ctx, [ex, ey, hx, hy]: readonly number[]) {
+  ctx.strokeStyle = SHIRT
+  ctx.lineWidth = 5
+  ctx.beginPath()
+  ctx.moveTo(ex < 0 ? -5 : 5, -5)
+  ctx.lineTo(ex, ey)
+  ctx.lineTo(hx, hy)
+  ctx.stroke()
+  ctx.fillStyle = SKIN
+  disc(ctx, hx, hy, 3.2)
+}
+
+/** Bent at the knee; `kick` swings it forward or back. */
+function leg(ctx: Ctx, x: number, kick: number, color: string) {
+  const knee = { x: x + 9 * Math.sin(kick), y: 9 + 8 * Math.cos(kick) }
+  const back = kick - 0.5
+  const foot = { x: knee.x + 9 * Math.sin(back), y: knee.y + 8 * Math.cos(back) }
+  ctx.strokeStyle = color
+  ctx.lineWidth = 6
+  ctx.beginPath()
+  ctx.moveTo(x, 8)
+  ctx.lineTo(knee.x, knee.y)
+  ctx.lineTo(foot.x, foot.y)
+  ctx.stroke()
+  ctx.strokeStyle = BOOTS
+  ctx.lineWidth = 5.5
+  ctx.beginPath()
+  ctx.moveTo(foot.x, foot.y)
+  ctx.lineTo(foot.x + 4, foot.y + 1)
+  ctx.stroke()
+}
+
+/** Flies behind the neck, the longer the faster. */
+function scarf(ctx: Ctx, speed: number, t: number) {
+  const length = 8 + 16 * speed
+  const wave = 3 * Math.sin(16 * t)
+  ctx.strokeStyle = '#b8322a'
+  ctx.lineWidth = 4
+  ctx.beginPath()
+  ctx.moveTo(-4, -8)
+  ctx.quadraticCurveTo(-4 - length / 2, -8 - wave, -4 - length, -5 + wave)
+  ctx.stroke()
+}
