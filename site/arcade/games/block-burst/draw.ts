@@ -68,10 +68,12 @@ export function drawBoard(ctx: CanvasRenderingContext2D, { board }: Game, hovere
 
 function drawBlock(ctx: CanvasRenderingContext2D, block: Block, lift: number) {
   const { x, y } = centre(block)
+  const paint = (at: Point) => stamp(ctx, `block ${block.c}`, CELL, CELL, c => paintBlock(c, block.c), at.x, at.y)
+  if (block.s === 1) return paint({ x, y: y - lift })
   ctx.save()
   ctx.translate(x, y - lift)
   ctx.scale(block.s, block.s)
-  stamp(ctx, `block ${block.c}`, CELL, CELL, c => paintBlock(c, block.c))
+  paint({ x: 0, y: 0 })
   ctx.restore()
 }
 
