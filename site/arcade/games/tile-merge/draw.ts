@@ -106,7 +106,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
 
   function card(label: string, value: number, x: number, bump = 0) {
     box(x, 64, 130, 34, 8, '#2a2738')
-    if (bump) box(x, 64, 130, 34, 8, `rgba(255,180,80,${0.35 * bump})`)
+    if (bump) box(x, 64, 130, 34, 8, `rgba(255,180,80,${(0.35 * bump).toFixed(2)})`)
     text(label, x + 10, 81, 12, GREY, 'left')
     text(value, x + 120, 81, 17 + 4 * bump, '#fff', 'right')
   }
@@ -156,7 +156,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       glowFill(c, '#fff', '#fff', 36)
     })
     const rainbow = ctx.createLinearGradient(-half, -half, half, half)
-    for (let i = 0; i < 5; i++) rainbow.addColorStop(i / 4, `hsl(${(60 * t + 70 * i) % 360},85%,62%)`)
+    for (let i = 0; i < 5; i++) rainbow.addColorStop(i / 4, `hsl(${Math.round(60 * t + 70 * i) % 360},85%,62%)`)
     box(-half, -half, SIDE, SIDE, 8, rainbow)
     ctx.strokeStyle = '#fff'
     ctx.lineWidth = 3
