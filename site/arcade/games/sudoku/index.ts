@@ -34,7 +34,7 @@ function create(env: Env): GameInstance {
   let view = makeView()
   let noteMode = false
   /** Seconds for which the help still shows. */
-  let hintT = game.grid.some((v, i) => v && !game.given[i]) ? 0 : 5
+  let hintT = 5
   let endT = Infinity
   begin()
 
@@ -184,7 +184,7 @@ function create(env: Env): GameInstance {
       btns.clear()
       drawBoard(env, game, view, noteMode)
       drawPanel(env, btns, game, times, noteMode, act)
-      if (hintT > 0) drawHelp(env, hintT)
+      if (hintT > 0 && game.grid.every((v, i) => !v || game.given[i])) drawHelp(env, hintT)
     },
 
     key(code, down, { repeat }) {

@@ -1,0 +1,306 @@
+import type { Env } from '../../contract'
+import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import { back, ease } from '../../kit/basics/ease'
+import type { Point } from '../../kit/basics/geometry'
+import type { makeBtns } from '../../kit/levels/btn'
+import { cellAt, centre, corner, type Grid } from '../../kit/levels/grid'
+import type { makeBestTimes } from '../../kit/levels/times'
+import { upright } from '../../kit/play/stamp'
+import { distance, flags, type Game, LEVELS, RUSH_TIME, safeCells } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+export const GREEN = '#58d68d'
+export const RED = '#ff6b6b'
+export const GOLD = '#ffd36b'
+const FRAME = '#12171e'
+const DARK_RED = '#c0392b'
+const INKS = ['', '#5dade2', GREEN, '#ec7063', '#af7ac5', '#f5b041', '#48c9b0', '#ecf0f1', '#aab7b8']
+
+/** Seconds until a press counts as a long one. */
+export const LONG = 0.4
+
+/** What only the screen knows of a field. The lists hold a value for every cell. */
+export type View = {
+  at: Grid
+  /** How far each cell has been revealed, 0 to 1, and the seconds before that begins. */
+  shown: number[]
+  delay: number[]
+  /** How far each flag has popped in. */
+  flags: number[]
+  /** The green that the wave of a win leaves behind. */
+  tint: number[]
+  wave?: { from: number; r: number }
+  boom: number
+  /** The keyboard's cell; −1 while it isn't used. */
+  cursor: number
+  press?: Point & { cell: number; age: number }
+  /** Seconds. */
+  t: number
+  /** The field as it was last painted, and what each cell looked like then: only what changes is painted anew. */
+  layer: HTMLCanvasElement
+  looks: number[]
+}
+
+export function makeView({ level, columns, rows }: Game): View {
+  const { size } = LEVELS[level]
+  const all = () => Array<number>(columns * rows).fill(0)
+  const at: Grid = {
+    ...{ w: columns, h: rows, cs: size },
+    ox: Math.round((800 - columns * size) / 2),
+    oy: 64 + Math.round((528 - rows * size) / 2),
+  }
+  const layer = makeCanvas(800, 600)
+  paintGround(layer.getContext('2d')!, at)
+  return {
+    at,
+    layer,
+    looks: all().fill(-1),
+    shown: all(),
+    delay: all(),
+    flags: all(),
+    tint: all(),
+    boom: -1,
+    cursor: -1,
+    t: 0,
+  }
+}
+
+export function advance(view: View, game: Game, dt: number) {
+  view.t += dt
+  if (view.wave) view.wave.r += 14 * dt
+  for (let cell = 0; cell < game.open.length; cell++) {
+    if (view.delay[cell] > 0) view.delay[cell] -= dt
+    else if (game.open[cell]) view.shown[cell] = Math.min(1, view.shown[cell] + 5 * dt)
+    view.flags[cell] = Math.min(1, view.flags[cell] + 5 * dt)
+    if (view.wave && distance(game, view.wave.from, cell) < view.wave.r) {
+      view.tint[cell] = Math.min(1, view.tint[cell] + 3 * dt)
+    }
+  }
+}
+
+function paintGround(ctx: Ctx, { cs, ox, oy, w, h }: Grid) {
+  const dusk = ctx.createLinearGradient(0, 0, 0, 600)
+  dusk.addColorStop(0, '#2b3542')
+  dusk.addColorStop(1, '#141a22')
+  ctx.fillStyle = dusk
+  ctx.fillRect(0, 0, 800, 600)
+  ctx.fillStyle = FRAME
+  rr(ctx, ox - 8, oy - 8, w * cs + 16, h * cs + 16, 12)
+  ctx.fill()
+  ctx.strokeStyle = '#3d4a5a'
+  ctx.lineWidth = 2
+  ctx.stroke()
+}
+
+// Top bar
+
+export type Actions = { choose(level: number): void; hint(): void; flagMode(): void }
+
+export function drawBar(
+  { ctx, text }: Env,
+  { btn }: Pick<ReturnType<typeof makeBtns>, 'btn'>,
+  game: Game,
+  times: ReturnType<typeof makeBestTimes>,
+  flagMode: boolean,
+  act: Actions,
+) {
+  const { level, time, state, rush, rushAt, opened } = game
+  LEVELS.forEach(({ name }, i) => {
+    const x = 14 + 80 * i
+    const best = times.of(i)
+    const ink = i === level ? '#10202c' : '#e4ebf2'
+    btn(x, 14, 74, 36, '', () => act.choose(i), i === level ? '#5dade2' : undefined)
+    text(name, x + 37, best ? 27 : 33, 15, ink)
+    if (best) text(`★ ${best}s`, x + 37, 42, 10, ink)
+  })
+  const left = game.mines - flags(game)
+  text(`💣 ${left}`, 340, 33, 19, left < 0 ? RED : '#e4ebf2', 'left')
+  const late = state === 'play' && times.isPast(level, time)
+  text(`⏱ ${Math.floor(time)}`, 420, 33, 19, late ? '#e59866' : '#e4ebf2', 'left')
+  const since = time - rushAt
+  if (rush >= 4 && state === 'play' && since < RUSH_TIME) {
+    ctx.globalAlpha = 1 - since / RUSH_TIME
+    text(`⚡x${rush}`, 500, 33, 14, GOLD)
+    ctx.globalAlpha = 1
+  }
+  btn(538, 14, 96, 36, '', act.hint)
+  text('💡 Hint', 586, 33, 16, GOLD)
+  btn(642, 14, 144, 36, `🚩 Flag: ${flagMode ? 'ON' : 'off'}`, act.flagMode, flagMode ? DARK_RED : undefined, 16)
+
+  ctx.fillStyle = 'rgba(255,255,255,0.1)'
+  rr(ctx, 14, 55, 772, 5, 2.5)
+  ctx.fill()
+  if (!opened) return
+  ctx.fillStyle = state === 'lost' ? DARK_RED : GREEN
+  rr(ctx, 14, 55, Math.max(5, (772 * opened) / safeCells(game)), 5, 2.5)
+  ctx.fill()
+}
+
+// Field
+
+export function drawField(env: Env, game: Game, view: View) {
+  const { ctx } = env
+  const { at, press, cursor, layer, shown, delay } = view
+  const { cs } = at
+  paintCells(env, game, view)
+  ctx.drawImage(layer, 0, 0)
+  for (let cell = 0; cell < game.open.length; cell++) {
+    if (!game.open[cell] || delay[cell] > 0) {
+      if (game.flag[cell]) drawFlag(env, game, view, cell)
+    } else if (shown[cell] < 1 && cell !== view.boom) drawCover(ctx, view, cell)
+  }
+  if (game.hintCell >= 0 && !game.open[game.hintCell]) {
+    const { x, y } = corner(at, game.hintCell)
+    ctx.globalAlpha = 0.6 + 0.4 * Math.sin(8 * view.t)
+    ctx.strokeStyle = GOLD
+    ctx.lineWidth = 3
+    rr(ctx, x + 2, y + 2, cs - 4, cs - 4, 6)
+    ctx.stroke()
+    ctx.globalAlpha = 1
+  }
+  if (cursor >= 0) {
+    const { x, y } = corner(at, cursor)
+    ctx.strokeStyle = GOLD
+    ctx.lineWidth = 2
+    ctx.strokeRect(x + 1, y + 1, cs - 2, cs - 2)
+  }
+  if (press && press.age > 0.1) {
+    ctx.strokeStyle = GOLD
+    ctx.lineWidth = 5
+    ctx.beginPath()
+    ctx.arc(press.x, press.y, 24, -Math.PI / 2, -Math.PI / 2 + 2 * Math.PI * Math.min(1, press.age / LONG))
+    ctx.stroke()
+  }
+}
+
+/** Top and bottom of a closed cell: at rest, under the pointer or the cursor, and pressed. */
+const TILES = [
+  ['#66788c', '#465467'],
+  ['#8da2b8', '#5f7288'],
+  ['#2c3643', '#333f4d'],
+]
+const [PLAIN, LIT, SUNK, OPEN] = [0, 1, 2, 3]
+
+/** Brings the layer up to date. */
+function paintCells({ pointer }: Env, game: Game, view: View) {
+  const { at, press, cursor, looks, shown, delay, tint } = view
+  const ctx = view.layer.getContext('2d')!
+  const hover = game.state === 'play' ? cellAt(at, pointer.x, pointer.y) : -1
+  looks.forEach((old, cell) => {
+    const isOpen = game.open[cell] && delay[cell] <= 0
+    const isSunk = press?.cell === cell && !game.flag[cell]
+    const closed = isSunk ? SUNK : cell === hover || cell === cursor ? LIT : PLAIN
+    // Both values only ever grow: their sum tells every step of the way.
+    const look = isOpen ? OPEN + shown[cell] + tint[cell] : closed
+    if (look === old) return
+    looks[cell] = look
+    if (isOpen) paintOpen(ctx, game, view, cell)
+    else paintTile(ctx, at, cell, closed)
+  })
+}
+
+function paintOpen(ctx: Ctx, { columns, mine, n }: Game, { at, boom, tint, shown }: View, cell: number) {
+  const { cs } = at
+  const { x, y } = corner(at, cell)
+  const isOdd = ((cell % columns) + Math.floor(cell / columns)) % 2
+  ctx.fillStyle = cell === boom ? DARK_RED : isOdd ? '#262d37' : '#232932'
+  ctx.fillRect(x, y, cs, cs)
+  if (tint[cell] && !mine[cell]) {
+    ctx.fillStyle = `rgba(88,214,141,${0.18 * tint[cell]})`
+    ctx.fillRect(x, y, cs, cs)
+  }
+  const k = shown[cell]
+  if (mine[cell]) return drawMine(ctx, x + cs / 2, y + cs / 2, 0.26 * cs * k)
+  if (!n[cell] || !k) return
+  ctx.font = `bold ${Math.round(0.58 * cs) * (0.4 + 0.6 * back(k))}px system-ui, sans-serif`
+  ctx.textAlign = 'center'
+  ctx.textBaseline = 'middle'
+  ctx.fillStyle = INKS[n[cell]]
+  ctx.fillText(`${n[cell]}`, x + cs / 2, y + cs / 2 + 1)
+}
+
+function paintTile(ctx: Ctx, at: Grid, cell: number, look: number) {
+  const { cs } = at
+  const { x, y } = corner(at, cell)
+  const [top, bottom] = TILES[look]
+  ctx.fillStyle = FRAME
+  ctx.fillRect(x, y, cs, cs)
+  if (look !== SUNK) {
+    ctx.fillStyle = '#242d38'
+    rr(ctx, x + 2, y + 3, cs - 4, cs - 4, 5)
+    ctx.fill()
+  }
+  ctx.fillStyle = upright(ctx, y, y + cs, top, bottom)
+  rr(ctx, x + 2, y + 1.5, cs - 4, cs - 5, 5)
+  ctx.fill()
+  if (look === SUNK) return
+  ctx.fillStyle = 'rgba(255,255,255,0.22)'
+  rr(ctx, x + 4, y + 2.5, cs - 8, 2, 1)
+  ctx.fill()
+}
+
+function drawMine(ctx: Ctx, x: number, y: number, r: number) {
+  ctx.strokeStyle = '#07090c'
+  ctx.lineWidth = Math.max(1, 0.3 * r)
+  ctx.beginPath()
+  for (let i = 0; i < 4; i++) {
+    const reach = 1.5 * r
+    const dx = reach * Math.cos((i * Math.PI) / 4)
+    const dy = reach * Math.sin((i * Math.PI) / 4)
+    ctx.moveTo(x - dx, y - dy)
+    ctx.lineTo(x + dx, y + dy)
+  }
+  ctx.stroke()
+  ctx.fillStyle = '#07090c'
+  disc(ctx, x, y, r)
+  ctx.fillStyle = 'rgba(255,255,255,0.75)'
+  disc(ctx, x - 0.35 * r, y - 0.35 * r, 0.22 * r)
+}
+
+/** The lid of a cell that has just been opened, on its way up and out. */
+function drawCover(ctx: Ctx, { at, shown }: View, cell: number) {
+  const { x, y } = centre(at, cell)
+  const e = ease(shown[cell])
+  const side = (at.cs - 4) * (1 - e)
+  ctx.globalAlpha = 1 - e
+  ctx.fillStyle = '#66788c'
+  rr(ctx, x - side / 2, y - side / 2 - e * at.cs * 0.25, side, side, 5)
+  ctx.fill()
+  ctx.globalAlpha = 1
+}
+
+function drawFlag({ ctx, text }: Env, { mine, state, columns }: Game, { at, flags, t }: View, cell: number) {
+  const { cs } = at
+  const { x, y } = centre(at, cell)
+  const k = flags[cell]
+  const wave = 1.5 * Math.sin(5 * t + (cell % columns))
+  const pole = -0.12 * cs
+  ctx.save()
+  ctx.globalAlpha = Math.min(1, 3 * k)
+  ctx.translate(x, y)
+  ctx.scale(back(k), back(k))
+  ctx.fillStyle = '#e8edf2'
+  ctx.fillRect(pole - 1, -0.3 * cs, 2.4, 0.58 * cs)
+  ctx.fillRect(pole - 0.12 * cs, 0.25 * cs, 0.26 * cs, 2.5)
+  ctx.fillStyle = '#f0483e'
+  ctx.beginPath()
+  ctx.moveTo(pole + 1, -0.3 * cs)
+  ctx.quadraticCurveTo(0.08 * cs, -0.3 * cs + wave, 0.3 * cs, -0.13 * cs + wave)
+  ctx.quadraticCurveTo(0.08 * cs, -0.04 * cs + wave, pole + 1, 0.04 * cs)
+  ctx.fill()
+  ctx.restore()
+  if (state === 'lost' && !mine[cell]) text('✕', x, y + 1, 0.7 * cs, RED)
+}
+
+/** For the first seconds, `left` of which remain. */
+export function drawHelp({ ctx, text }: Env, left: number) {
+  ctx.save()
+  ctx.globalAlpha = Math.min(1, left)
+  ctx.fillStyle = 'rgba(10,14,20,0.88)'
+  rr(ctx, 150, 274, 500, 52, 14)
+  ctx.fill()
+  text('Tap any cell to start — long-press to flag', 400, 292, 19)
+  text('Every board is solvable without guessing', 400, 313, 13, '#aebccb')
+  ctx.restore()
+}
