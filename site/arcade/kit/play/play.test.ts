@@ -6,6 +6,7 @@ import { collide } from './contact'
 import { makeLadder } from './ladder'
 import { makeLifeMark } from './lives'
 import { makePicker } from './picker'
+import { makeTouches } from './touches'
 
 it('measures the way to the nearest point of a segment, also of one without length', () => {
   expect(segDist(-3, 4, 0, 0, 10, 0)).toBe(5)
@@ -84,4 +85,22 @@ it('highlights a locked card but picks open ones only, and never with a held key
   picker.pointer('up', 0, 0)
   picker.pointer('down', 0, 0)
   expect(picks).toEqual([1, 5, 0])
+})
+
+it('forgets fingers that were lifted during a pause, and only those', () => {
+  const pointer = { x: 0, y: 0, down: false }
+  const touches = makeTouches<'jump' | 'duck'>({ pointer })
+  const press = (id: number, act: 'jump' | 'duck') => {
+    pointer.down = true
+    touches.press(id, act)
+  }
+  press(1, 'duck')
+  press(2, 'jump')
+  pointer.down = false
+  touches.release(2)
+  expect([touches.holds('duck'), touches.holds('jump')]).toEqual([true, false])
+  press(3, 'jump')
+  // No release is heard of.
+  pointer.down = false
+  expect([touches.holds('duck'), touches.holds('jump')]).toEqual([false, false])
 })

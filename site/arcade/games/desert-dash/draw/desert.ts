@@ -74,11 +74,12 @@ export function drawDesert(ctx: Ctx, view: View, way: number) {
   ctx.fillStyle = tone('edge')
   ctx.fillRect(0, GROUND, W, 3)
   ctx.fillStyle = tone('pebble')
+  ctx.beginPath()
   for (const { x, y, size } of view.pebbles) {
-    ctx.beginPath()
+    ctx.moveTo(x + 1.5 * size, y)
     ctx.ellipse(x, y, 1.5 * size, size, 0, 0, Math.PI * 2)
-    ctx.fill()
   }
+  ctx.fill()
 }
 
 /** The sun; past dusk it has become the moon. */

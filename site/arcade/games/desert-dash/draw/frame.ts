@@ -22,10 +22,10 @@ export function makePainter(env: Env) {
     return x + w + 8
   }
 
-  function headsUp(game: Game, { night, record }: View) {
+  function headsUp(game: Game, { night, record, hi }: View) {
     const ink = night > 0.35 ? '#f4eeff' : '#5a2f14'
     text(digits(game.score), W - 20, 30, 24, ink, 'right', 'monospace')
-    text(`HI ${digits(Math.max(env.best(), game.score))}`, W - 140, 30, 18, ink, 'right', 'monospace')
+    text(`HI ${digits(Math.max(hi, game.score))}`, W - 140, 30, 18, ink, 'right', 'monospace')
     text(`${metres(game)} m  ·  record ${Math.max(record, metres(game))} m`, 20, 30, 15, ink, 'left')
     let x = 18
     if (game.shield) x = chip('SHIELD', x, POWERS.shield.color)

@@ -13,6 +13,8 @@ export type View = {
   t: number
   /** The best distance when the run began, in metres. */
   record: number
+  /** The best score then. */
+  hi: number
   /** 0 by day, 1 by night. */
   night: number
   /** Phase of the running legs. */
@@ -28,6 +30,7 @@ export type View = {
 export const makeView = (env: Env, record: number): View => ({
   t: 0,
   record,
+  hi: env.best(),
   night: 0,
   leg: 0,
   squash: 0,

@@ -22,22 +22,35 @@ export function drawRoof(ctx: Ctx, { x: at, w, y, seed, sign }: Roof, camX: numb
 
   ctx.fillStyle = upright(ctx, 0, H, '#3a2352', '#170d26')
   ctx.fillRect(x, y, w, H - y)
-  for (let xx = 14; xx < w - 20; xx += 30) {
-    if (x + xx > W || x + xx < -14) continue
-    for (let yy = y + 26; yy < H; yy += 34) {
-      const v = hsh(seed + 0.13 * xx + 0.71 * yy)
-      ctx.fillStyle = v > 0.9 ? '#9fe8ff' : v > 0.62 ? '#ffd27a' : '#22142f'
-      ctx.fillRect(x + xx, yy, 14, 18)
-      ctx.fillStyle = 'rgba(23,13,38,0.45)'
-      ctx.fillRect(x + xx + 6.5, yy, 1.5, 18)
-    }
-  }
+  drawWindows(ctx, x, y, w, seed)
   ctx.fillStyle = 'rgba(10,4,20,0.4)'
   ctx.fillRect(x, y + LEDGE, w, 5)
   ctx.fillStyle = '#4e3268'
   ctx.fillRect(x - 4, y, w + 8, LEDGE)
   ctx.fillStyle = '#ff9a5c'
   ctx.fillRect(x - 4, y, w + 8, 2)
+}
+
+/** One fill for each colour: there are hundreds of them. */
+function drawWindows(ctx: Ctx, x: number, y: number, w: number, seed: number) {
+  const panes: Record<string, [number, number][]> = { '#22142f': [], '#ffd27a': [], '#9fe8ff': [] }
+  for (let xx = 14; xx < w - 20 && x + xx < W; xx += 30) {
+    if (x + xx < -14) continue
+    for (let yy = y + 26; yy < H; yy += 34) {
+      const v = hsh(seed + 0.13 * xx + 0.71 * yy)
+      panes[v > 0.9 ? '#9fe8ff' : v > 0.62 ? '#ffd27a' : '#22142f'].push([x + xx, yy])
+    }
+  }
+  for (const color in panes) {
+    ctx.fillStyle = color
+    ctx.beginPath()
+    // Two halves with the frame between them.
+    for (const [left, top] of panes[color]) {
+      ctx.rect(left, top, 6.5, 18)
+      ctx.rect(left + 8, top, 6, 18)
+    }
+    ctx.fill()
+  }
 }
 
 function drawProp(ctx: Ctx, x: number, y: number, seed: number) {
