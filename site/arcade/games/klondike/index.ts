@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { inR, under } from '../../kit/basics/geometry'
 import { isRecord, list, whole } from '../../kit/basics/saved'
 import { isRed, newDeck } from '../../kit/cards/deck'
+import { asTime } from '../../kit/levels/times'
 import { loadSettings } from '../../kit/table/cfg'
 import { makeUI } from '../../kit/table/medium'
 import { type Cascade, makeCascade } from './cascade'
@@ -51,8 +52,6 @@ type Drag = {
   dy: number
   moved: boolean
 }
-
-const asTime = (seconds: number) => `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`
 
 function loadStats(env: Env) {
   const stored = env.load('kstats')

@@ -6,6 +6,7 @@ import { starText } from '../../kit/levels/btn-levels'
 import { cellAt, centre } from '../../kit/levels/grid'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
+import { asTime } from '../../kit/levels/times'
 import { dirOf } from '../../kit/play/steer'
 import { advance, BLUE, drawBoard, drawCombos, GOLD, makeBackground, makeView } from './draw'
 import { PACKS } from './levels'
@@ -36,8 +37,7 @@ function create(env: Env): GameInstance {
     if (screens.now === 'menu') return env.setStatus('Pick a puzzle')
     const { vals, grid } = game
     const filled = `Filled ${vals.filter(Boolean).length}/${grid.solution.filter(Boolean).length}`
-    const clock = `${Math.floor(time / 60)}:${`${Math.floor(time % 60)}`.padStart(2, '0')}`
-    env.setStatus(`${packOf(puzzle)} · Puzzle ${(puzzle % PACK) + 1} · ${filled} · ${clock}`)
+    env.setStatus(`${packOf(puzzle)} · Puzzle ${(puzzle % PACK) + 1} · ${filled} · ${asTime(time)}`)
   }
   const packOf = (i: number) => PACKS[Math.floor(i / PACK)].name
 

@@ -10,6 +10,10 @@ export function tick(clock: { time: number }, dt: number): number {
   return second > before ? second : 0
 }
 
+/** Minutes and seconds: "2:07". */
+export const asTime = (seconds: number) =>
+  `${Math.floor(seconds / 60)}:${`${Math.floor(seconds % 60)}`.padStart(2, '0')}`
+
 /** The list "bestTimes": whole seconds for each choice, 0 for none. */
 export function makeBestTimes(env: Env, count: number) {
   const times = readList(env.load('bestTimes'), count, Number.MAX_SAFE_INTEGER)
