@@ -26,9 +26,10 @@ export type SetupPlan<Cfg> = {
   defaults: Cfg
   choices: readonly Choice<Cfg>[]
   start: Rect
-  /** The start button's words, and the size of its label. */
+  /** The start button's words, the size of its label and its colour. */
   startLabel(): string
   startSize?: number
+  startCol?: string
   /** What the statistics say of the chosen setup, and where. */
   record(cfg: Cfg): string
   recordAt: { x: number; y: number; size?: number; col?: string }
@@ -52,7 +53,7 @@ export function makeSetup<Cfg extends object>(env: Env, ui: Ui, plan: SetupPlan<
         ui.seg(at, names, valuesOf(choice).indexOf(cfg[key] as number), { col, size, dis: off?.(cfg) })
       }
       env.text(plan.record(cfg), recordAt.x, recordAt.y, recordAt.size ?? 14, recordAt.col ?? '#a9b4c8')
-      ui.btn(start, plan.startLabel(), { on: true, size: plan.startSize ?? 20 })
+      ui.btn(start, plan.startLabel(), { on: true, size: plan.startSize ?? 20, col: plan.startCol })
     },
 
     /** True when the press was on the start button; the settings are saved by then. */

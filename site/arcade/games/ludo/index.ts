@@ -1,0 +1,325 @@
+import type { Env, GameInstance } from '../../contract'
+import { inR } from '../../kit/basics/geometry'
+import { GOLD, GREEN, makeEnding, RED } from '../../kit/table/ending'
+import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
+import { makeSetup } from '../../kit/table/setup'
+import { makeStats } from '../../kit/table/stats'
+import { SEAT_COL } from './board'
+import { aiChoose } from './computer'
+import {
+  drawBoard,
+  drawGame,
+  drawSetup,
+  drawSide,
+  FLY_TIME,
+  type Flyer,
+  HOP_TIME,
+  type Hop,
+  NEW,
+  ROLL,
+  SEAT_NAME,
+  type Step,
+  TRAY,
+  type View,
+} from './draw'
+import { MIDDLE, tokenAt } from './places'
+import { type Game, HOME, HUMAN, land, type Move, newGame, passDie, rolled, YARD } from './rules'
+
+/** Seconds that a rival thinks before it rolls and before it moves, and that the die tumbles. */
+const THINK = 0.6
+const CHOOSE = 0.45
+const TUMBLE = 0.55
+/** Until the player's only choice is played without a tap. */
+const OBVIOUS = 0.55
+/** After a roll that can't be moved, and after a third six. */
+const STUCK = 0.8
+const FORFEIT = 0.9
+const NOTE_TIME = 1.6
+const END = 2.2
+
+/** How near the press must be to a token, to the selected token's target and to any other target. */
+const REACH = 20
+const CHOSEN_REACH = 20
+const TARGET_REACH = 18
+
+const GREETING = 'Choose a difficulty, then Start'
+
+function create(env: Env): GameInstance {
+  const { fx, sfx } = env
+  const ui = makeUI(env)
+  const stats = makeStats(env)
+  const ending = makeEnding(env, ui)
+  const setup = makeSetup(env, ui, {
+    defaults: { diff: 1, three: 0 },
+    choices: [
+      { key: 'diff', at: { x: 320, y: 220, w: 270, h: 40 }, names: DIFF_NAMES },
+      { key: 'three', at: { x: 320, y: 274, w: 270, h: 40 }, names: ['3 sixes = lose turn', 'No limit'], size: 12 },
+    ],
+    start: { x: 310, y: 400, w: 180, h: 54 },
+    startLabel: () => '▶ Start',
+    startSize: 22,
+    startCol: GREEN,
+    record({ diff }) {
+      const { w, l } = stats.get(`d${diff}`)
+      return `Record vs ${DIFF_NAMES[diff]}: ${w} wins · ${l} losses`
+    },
+    recordAt: { x: 400, y: 352, col: '#ffe9b0' },
+  })
+  const { cfg } = setup
+
+  /** None while the setup screen is up. */
+  let game: Game | undefined
+  let step: Step = 'roll'
+  /** Seconds until the step ends by itself. */
+  let t = Infinity
+  /** After the wait, the same seat rolls. */
+  let again = false
+  let moves: readonly Move[] = []
+  let sel = -1
+  let hop: Hop | undefined
+  let flyers: Flyer[] = []
+  let note: View['note']
+  let clock = 0
+
+  function go(next: Step, seconds = Infinity) {
+    step = next
+    t = seconds
+  }
+
+  function say(text: string) {
+    note = { text, t: NOTE_TIME }
+  }
+
+  function status({ turn, sixes, die }: Game) {
+    if (turn !== HUMAN) env.setStatus(`${SEAT_NAME[turn]} is thinking…`)
+    else if (step === 'roll') env.setStatus(sixes ? 'Rolled a 6 — roll again!' : 'Your turn — roll the die')
+    else env.setStatus(step === 'pick' ? `Rolled ${die} — choose a token` : 'Moving…')
+  }
+
+  function start() {
+    setup.save()
+    game = newGame(cfg.three === 0)
+    flyers = []
+    note = undefined
+    beginTurn(game)
+  }
+
+  function leave() {
+    game = undefined
+    env.setStatus(GREETING)
+  }
+
+  // A turn: roll, pick, move
+
+  function beginTurn(g: Game) {
+    moves = []
+    sel = -1
+    go('roll', g.turn === HUMAN ? Infinity : THINK)
+    status(g)
+  }
+
+  function roll() {
+    go('rolling', TUMBLE)
+    sfx('blip')
+  }
+
+  function dieStops(g: Game) {
+    sfx('hit')
+    const found = rolled(g, env.randInt(1, 6))
+    const human = g.turn === HUMAN
+    const name = SEAT_NAME[g.turn]
+    if (!found?.length) {
+      again = !!found && g.die === 6
+      say(!found ? `${name}: three sixes — turn lost` : human ? `No move with a ${g.die}` : `${name} cannot move`)
+      return go('wait', found ? STUCK : FORFEIT)
+    }
+    moves = found
+    const obvious = moves.length === 1 || moves.every(({ from }) => from === YARD)
+    if (human && obvious) sel = moves[0].i
+    go('pick', human ? (obvious ? OBVIOUS : Infinity) : CHOOSE)
+    status(g)
+  }
+
+  const selected = () => moves.find(({ i }) => i === sel)
+
+  function play(g: Game, move: Move) {
+    const { i, from, to } = move
+    const places = from === YARD ? [0] : Array.from({ length: to - from }, (_, n) => from + n + 1)
+    hop = { move, path: [from, ...places].map(place => tokenAt(g.turn, place, i)), k: 1 }
+    sel = -1
+    go('moving', HOP_TIME)
+    status(g)
+  }
+
+  function hopEnds(g: Game, { move, path }: Hop) {
+    sfx('blip')
+    hop!.k++
+    if (hop!.k < path.length) t += HOP_TIME
+    else {
+      hop = undefined
+      arrive(g, move)
+    }
+  }
+
+  function arrive(g: Game, move: Move) {
+    const seat = g.turn
+    const human = seat === HUMAN
+    const [main, light] = SEAT_COL[seat]
+    const { x, y } = tokenAt(seat, move.to, move.i)
+    const { captured, won, again: extra } = land(g, move)
+    for (const victim of captured) {
+      const from = tokenAt(victim.seat, victim.from, victim.i)
+      flyers.push({ seat: victim.seat, i: victim.i, from, t: 0 })
+    }
+    if (captured.length) {
+      fx.burst(x, y, [main, light, '#fff'], 26, 260)
+      fx.shake(5, 0.25)
+      fx.text(x, y - 24, human ? '+25 Capture!' : 'Captured!', human ? GOLD : RED, 20)
+      sfx('boom')
+      if (human) env.addScore(25)
+    } else sfx('hit')
+    if (human && move.from === YARD) env.addScore(5)
+    if (move.to === HOME) {
+      fx.burst(x, y, ['#fff', light, GOLD], 20, 200)
+      sfx('score')
+      if (human) {
+        fx.text(x, y - 20, '+50 Home!', GOLD, 20)
+        env.addScore(50)
+      }
+    }
+    if (won) return finish(g)
+    passDie(g, extra)
+    beginTurn(g)
+  }
+
+  function finish({ turn, tokens }: Game) {
+    const { diff } = cfg
+    const name = SEAT_NAME[turn]
+    stats.add(`d${diff}`, turn === HUMAN ? 'w' : 'l')
+    if (turn === HUMAN) {
+      const points = 500 * (diff + 1)
+      sfx('win')
+      fx.flash('#fff', 0.15)
+      fx.burst(MIDDLE, MIDDLE, ['#ff5252', GOLD, '#fff', '#69f0ae', '#40c4ff'], 60, 360)
+      fx.text(MIDDLE, MIDDLE - 40, `+${points}`, GOLD, 32)
+      const sub = `All four tokens home vs ${DIFF_NAMES[diff]} CPUs`
+      ending.decide({ title: 'You win!', sub, col: GREEN }, END, () => {
+        env.addScore(points)
+        env.win('All four tokens home!')
+      })
+    } else {
+      const home = tokens[HUMAN].filter(place => place === HOME).length
+      sfx('die')
+      const sub = `You got ${home} of 4 tokens home`
+      ending.decide({ title: `${name} wins`, sub, col: SEAT_COL[turn][1] }, END, () =>
+        env.gameOver(`${name} got all four home first`),
+      )
+    }
+  }
+
+  function update(dt: number) {
+    clock += dt
+    if (note && (note.t -= dt) <= 0) note = undefined
+    for (const flyer of flyers) flyer.t += dt
+    flyers = flyers.filter(flyer => flyer.t < FLY_TIME)
+    if (ending.step(dt) || !game) return
+    t -= dt
+    if (t <= 0) moveOn(game)
+  }
+
+  function moveOn(g: Game) {
+    if (step === 'roll') roll()
+    else if (step === 'rolling') dieStops(g)
+    else if (step === 'moving') hopEnds(g, hop!)
+    else if (step === 'pick') play(g, selected() ?? aiChoose(g.tokens, g.turn, moves, cfg.diff, env))
+    else {
+      passDie(g, again)
+      beginTurn(g)
+    }
+  }
+
+  // Input
+
+  function tap(x: number, y: number) {
+    if (!game) {
+      if (!setup.tap(x, y)) return
+      sfx('score')
+      start()
+    } else if (ending.decided || step === 'moving') return
+    else if (inR(NEW, x, y)) leave()
+    else if (game.turn !== HUMAN) return
+    else if (step === 'pick') choose(game, x, y)
+    else if (step === 'roll' && (inR(ROLL, x, y) || inR(TRAY, x, y))) roll()
+  }
+
+  /** A tap selects a token; a second one, or a tap on a target, moves. */
+  function choose(g: Game, x: number, y: number) {
+    const away = moves.map(({ i, from }) => {
+      const at = tokenAt(HUMAN, from, i)
+      return Math.hypot(at.x - x, at.y + 4 - y)
+    })
+    const nearest = Math.min(...away)
+    if (nearest < REACH) {
+      const move = moves[away.indexOf(nearest)]
+      if (move.i === sel) return play(g, move)
+      sel = move.i
+      return sfx('blip')
+    }
+    const leadsHere = (reach: number) => (move: Move) => {
+      const at = tokenAt(HUMAN, move.to, move.i)
+      return Math.abs(at.x - x) < reach && Math.abs(at.y - y) < reach
+    }
+    const chosen = selected()
+    const move = chosen && leadsHere(CHOSEN_REACH)(chosen) ? chosen : moves.find(leadsHere(TARGET_REACH))
+    if (move) play(g, move)
+  }
+
+  function proceed(g: Game) {
+    const move = selected()
+    if (g.turn !== HUMAN || ending.decided) return
+    if (step === 'roll') roll()
+    else if (step === 'pick' && move) play(g, move)
+  }
+
+  leave()
+  return {
+    update,
+
+    draw() {
+      drawBoard(env, ui)
+      if (game) {
+        const view = { game, step, t, moves, sel, hop, flyers, note, over: ending.decided, clock }
+        drawGame(env, view)
+        drawSide(env, ui, view, cfg.diff)
+        ending.draw()
+      } else {
+        drawSetup(env, ui)
+        setup.draw()
+      }
+    },
+
+    pointer(type, x, y) {
+      ui.move(x, y)
+      if (type === 'down') tap(x, y)
+    },
+
+    key(code, down, { repeat }) {
+      if (!down || repeat) return
+      if (game && (code === 'Space' || code === 'Enter')) proceed(game)
+      else if (!game && code === 'Enter') start()
+    },
+  }
+}
+
+Arcade.register({
+  id: 'ludo',
+  title: 'Ludo',
+  category: 'Board & Card',
+  icon: '🎲',
+  color: '#d93030',
+  description:
+    'The classic race: roll a 6 to leave your yard, capture rivals, shelter on stars and bring all four tokens home. You (red) vs three computer players.',
+  controls: 'Tap Roll (or Space). Tap a glowing token to select it, then tap it again or its target square to move.',
+  startScreen: false,
+  create,
+})

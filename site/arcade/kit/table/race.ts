@@ -1,0 +1,93 @@
+/** What race games with one die share: their pawns, the tray with the die, and the Roll button. */
+import { disc, rr } from '../basics/draw'
+import type { Rect } from '../basics/geometry'
+import { stamp } from '../play/stamp'
+import { drawDie } from './die'
+import { GOLD } from './ending'
+import type { Ui } from './panel'
+
+type Ctx = CanvasRenderingContext2D
+
+/** Main, light and dark. */
+export type Colours = readonly [main: string, light: string, dark: string]
+
+const TAU = Math.PI * 2
+
+/** `lift` is the pawn's height above the board, in pixels. */
+export function drawPawnShadow(ctx: Ctx, x: number, y: number, r: number, lift = 0) {
+  ctx.fillStyle = `rgba(0,0,0,${0.35 - 0.004 * lift})`
+  ctx.beginPath()
+  ctx.ellipse(x + 2, y + 8, r * (1 - 0.006 * lift), 0.45 * r, 0, 0, TAU)
+  ctx.fill()
+}
+
+export function drawPawn(ctx: Ctx, x: number, y: number, r: number, colours: Colours) {
+  stamp(ctx, `pawn ${colours[0]} ${r}`, 3 * r, 4 * r, c => paintPawn(c, r, colours), x, y)
+}
+
+/** A ring round a pawn, dark-edged to show on pale squares too. */
+export function drawHalo(ctx: Ctx, x: number, y: number, r: number, color: string) {
+  ctx.beginPath()
+  ctx.arc(x, y, r, 0, TAU)
+  ctx.strokeStyle = 'rgba(70,40,0,0.45)'
+  ctx.lineWidth = 5.5
+  ctx.stroke()
+  ctx.strokeStyle = color
+  ctx.lineWidth = 3
+  ctx.stroke()
+}
+
+function paintPawn(c: Ctx, r: number, [main, light, dark]: Colours) {
+  const body = c.createLinearGradient(-r, 0, r, 0)
+  body.addColorStop(0, dark)
+  body.addColorStop(0.45, main)
+  body.addColorStop(1, dark)
+  c.fillStyle = body
+  c.beginPath()
+  c.ellipse(0, 4, r, 0.45 * r, 0, 0, TAU)
+  c.fill()
+  c.beginPath()
+  c.moveTo(-0.7 * r, 4)
+  c.lineTo(-0.34 * r, -0.5 * r)
+  c.lineTo(0.34 * r, -0.5 * r)
+  c.lineTo(0.7 * r, 4)
+  c.fill()
+  const head = c.createRadialGradient(-0.2 * r, -0.9 * r, 0.05 * r, 0, -0.7 * r, 0.55 * r)
+  head.addColorStop(0, light)
+  head.addColorStop(1, main)
+  c.fillStyle = head
+  disc(c, 0, -0.7 * r, 0.55 * r)
+  c.strokeStyle = dark
+  c.lineWidth = 1
+  c.stroke()
+}
+
+/** A tray of 100 by 100 with the die in it. `tumble`: seconds until the die lies still; 0 when it does. */
+export function drawTray(ctx: Ctx, { x, y, w, h }: Rect, v: number, col: string, tumble: number, clock: number) {
+  ctx.fillStyle = 'rgba(0,0,0,0.3)'
+  rr(ctx, x, y, w, h, 18)
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(255,255,255,0.12)'
+  ctx.lineWidth = 1.5
+  ctx.stroke()
+  const face = tumble ? 1 + (Math.floor(17 * clock) % 6) : v
+  const bounce = 8 * Math.abs(Math.sin(18 * tumble))
+  drawDie(ctx, x + 20, y + 20 - bounce, 60, face, { col, rot: -14 * tumble })
+}
+
+/** Blinks while the player may roll; else says in its label what the game waits for. */
+export function drawRoll(ui: Ui, at: Rect, waiting: string | undefined, size: number, clock: number) {
+  if (waiting === undefined) ui.btn(at, '🎲 Roll', { on: Math.sin(5 * clock) > 0, col: GOLD, size })
+  else ui.btn(at, waiting, { dis: true, size })
+}
+
+/** The card of a player in the side panel, lit while it is that player's turn. */
+export function drawSeat(ctx: Ctx, { x, y, w, h }: Rect, r: number, lit: boolean) {
+  ctx.fillStyle = lit ? 'rgba(255,224,102,0.18)' : 'rgba(255,255,255,0.05)'
+  rr(ctx, x, y, w, h, r)
+  ctx.fill()
+  if (!lit) return
+  ctx.strokeStyle = '#ffe066'
+  ctx.lineWidth = 2
+  ctx.stroke()
+}
