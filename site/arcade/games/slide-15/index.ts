@@ -1,0 +1,224 @@
+import type { Env, GameInstance } from '../../contract'
+import { inR, type Point, under } from '../../kit/basics/geometry'
+import { finite, isRecord, whole } from '../../kit/basics/saved'
+import { liftFinger } from '../../kit/levels/btn'
+import { cellAt } from '../../kit/levels/grid'
+import { tick } from '../../kit/levels/times'
+import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
+import {
+  advance,
+  type Best,
+  BTN,
+  GOLD,
+  MIDDLE,
+  makePainter,
+  makeView,
+  rowY,
+  SIZE_BTNS,
+  SIZES,
+  setOut,
+  TEAL,
+} from './draw'
+import * as rules from './rules'
+
+/** Seconds from the last slide to the end of the round. */
+const PAUSE = 1.6
+/** Pixels beyond which a press is a swipe. */
+const SWIPE = 30
+
+function create(env: Env): GameInstance {
+  const { fx, sfx } = env
+  const paint = makePainter(env)
+  const bests = readBests(env.load('rec'))
+
+  let asPicture = env.load('pic') === true
+  let game: rules.Game
+  let view: ReturnType<typeof makeView>
+  /** Complete rows at the top. */
+  let rows = 0
+  let endT = Infinity
+  let words = ''
+  /** Where a press began. */
+  let hand: (Point & { cell: number }) | undefined
+  setup(whole(env.load('size'), 4, 3, 5))
+
+  /** Goes on with the stored board of that size, unless a fresh one is asked for. */
+  function setup(n: number, fresh = false) {
+    const stored = fresh ? undefined : env.load(`game${n}`)
+    const resumed = rules.resume(stored, n)
+    const seed = resumed && isRecord(stored) ? finite(stored.seed, 0, 0, 1000) : 0
+    game = resumed ?? rules.newGame(n, env.shuffle)
+    view = makeView(n, seed || env.rand(0, 1000))
+    rows = rules.rowsDone(game)
+    endT = Infinity
+    hand = undefined
+    env.save('size', n)
+    env.setScore(0)
+    persist()
+    status()
+  }
+
+  function persist() {
+    const { n, board, moves, time, done } = game
+    env.save(`game${n}`, done ? null : { board, moves, time: Math.floor(time), seed: view.seed })
+  }
+
+  function status() {
+    const { n, moves } = game
+    const best = bests[SIZES.indexOf(n)]
+    env.setStatus(`${n}×${n}  •  Moves: ${moves}${best ? `  •  Best: ${best.moves} moves / ${best.time}s` : ''}`)
+  }
+
+  /** Shows and keeps what a slide has done; there is none when the move was refused. */
+  function tell(slides: rules.Slide[] | undefined) {
+    if (!slides) return sfx('hit')
+    setOut(view, slides)
+    // The advice on it stays for its time.
+    if (view.hint) view.hint.cell = -1
+    sfx('blip')
+    checkRows()
+    persist()
+    if (game.done) solved()
+    status()
+  }
+
+  function checkRows() {
+    const before = rows
+    rows = rules.rowsDone(game)
+    if (rows <= before) return
+    const y = rowY(view, rows - 1)
+    fx.burst(400, y, [TEAL, '#fff'], 20, 260, { shape: 'spark', gravity: 0, life: 0.5 })
+    fx.text(400, y, `Row ${rows} done!`, TEAL, 22)
+    sfx('score')
+  }
+
+  function solved() {
+    const { n, moves } = game
+    const time = Math.floor(game.time)
+    const i = SIZES.indexOf(n)
+    const best = bests[i]
+    const isRecordSet = !best || moves < best.moves || (moves === best.moves && time < best.time)
+    if (isRecordSet) {
+      bests[i] = { moves, time }
+      env.save('rec', Object.fromEntries(SIZES.flatMap((size, k) => (bests[k] ? [[size, bests[k]]] : []))))
+    }
+    words = `Solved in ${moves} moves, ${time}s${isRecordSet ? ' — new record!' : ''}`
+    endT = PAUSE
+    env.setScore(rules.pointsOf(game))
+    sfx('win')
+    fx.flash(TEAL, 0.2)
+    const confetti = { shape: 'square', up: 120, life: 1.3 } as const
+    fx.burst(MIDDLE.x, MIDDLE.y, [TEAL, GOLD, '#fff', '#4dd2ff'], 80, 460, confetti)
+  }
+
+  function push(dir: Dir) {
+    const cell = rules.behindGap(game, dir)
+    if (cell >= 0 && !game.done) tell(rules.tryMove(game, cell))
+  }
+
+  function tap(cell: number) {
+    if (cell >= 0 && !game.done) tell(rules.tryMove(game, cell))
+  }
+
+  const undo = () => tell(rules.doUndo(game))
+
+  function hint() {
+    if (game.done) return
+    view.hint = { ...rules.hint(game), left: 2.5 }
+    sfx('jump')
+  }
+
+  function togglePicture() {
+    asPicture = !asPicture
+    env.save('pic', asPicture)
+  }
+
+  function choose(n: number) {
+    sfx('blip')
+    if (n !== game.n) setup(n)
+  }
+
+  const KEYS: Record<string, () => void> = { KeyU: undo, Backspace: undo, KeyH: hint, KeyV: togglePicture }
+  const BUTTONS: Record<keyof typeof BTN, () => void> = {
+    undo,
+    hint,
+    picture() {
+      togglePicture()
+      sfx('blip')
+    },
+    shuffle() {
+      setup(game.n, true)
+      sfx('score')
+    },
+  }
+
+  return {
+    update(dt) {
+      advance(view, dt)
+      // Lifted during a pause.
+      if (!env.pointer.down) hand = undefined
+      if (!game.done) {
+        const second = game.started ? tick(game, dt) : 0
+        if (second && second % 5 === 0) persist()
+        return
+      }
+      endT -= dt
+      if (endT > 0) return
+      endT = Infinity
+      env.win(words)
+    },
+
+    draw: () => paint(game, view, asPicture, bests),
+
+    key(code, down, { repeat }) {
+      if (!down) return
+      const dir = dirOf(code)
+      if (dir) push(dir)
+      else if (!repeat && Object.hasOwn(KEYS, code)) KEYS[code]()
+    },
+
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
+      if (type === 'move') return
+      const from = hand
+      hand = undefined
+      if (type === 'up') {
+        if (!from) return
+        const dx = x - from.x
+        const dy = y - from.y
+        if (Math.max(Math.abs(dx), Math.abs(dy)) > SWIPE) push(mainAxis(dx, dy))
+        else tap(from.cell)
+        return
+      }
+      const size = SIZES.find((_, i) => inR(SIZE_BTNS[i], x, y))
+      const name = under(BTN, x, y)
+      if (size) choose(size)
+      else if (name) BUTTONS[name]()
+      // A second finger only takes the first one's press back.
+      else if (!from) hand = { x, y, cell: cellAt(view.at, x, y) }
+    },
+  }
+}
+
+/** The best solve of every size in `SIZES`, if there is one. */
+function readBests(stored: unknown): (Best | undefined)[] {
+  return SIZES.map(n => {
+    const best = isRecord(stored) && stored[n]
+    const moves = isRecord(best) ? whole(best.moves, 0) : 0
+    return moves ? { moves, time: whole((best as Best).time, 0) } : undefined
+  })
+}
+
+Arcade.register({
+  id: 'slide-15',
+  title: 'Slide 15',
+  category: 'Puzzle',
+  icon: '🧩',
+  color: '#1abc9c',
+  description:
+    'Slide the numbered tiles back into order. 3×3, 4×4 and 5×5 boards, picture mode, undo and a solver-powered hint.',
+  controls:
+    "Click / tap a tile in the gap's row or column to slide it (or swipe). Arrow keys move a tile into the gap. U undo, H hint, V picture mode.",
+  touchPad: true,
+  create,
+})
