@@ -73,8 +73,7 @@ function create(env: Env): GameInstance {
   function tell(slides: rules.Slide[] | undefined) {
     if (!slides) return sfx('hit')
     setOut(view, slides)
-    // The advice on it stays for its time.
-    if (view.hint) view.hint.cell = -1
+    view.hint = undefined
     sfx('blip')
     checkRows()
     persist()
