@@ -1,0 +1,61 @@
+import { disc, rr } from '../../../kit/basics/draw'
+import { helpStrip } from '../../../kit/play/hud'
+import { type Game, ROUND, ROW, RUSH } from '../rules'
+import type { View } from './view'
+
+const BAR = { x: 230, y: 14, w: 340, h: 18 }
+const GOLD = '#ffd54a'
+const HELP = 'Bop moles · helmets take 2 hits · ⏱ moles add time · never hit bombs!'
+
+export function drawHud(ctx: CanvasRenderingContext2D, game: Game, { env, t, savedBest }: View) {
+  const { time, score, combo, bestCombo, frenzy, elapsed } = game
+  const last = time < RUSH
+  ctx.fillStyle = 'rgba(52,32,16,0.93)'
+  ctx.fillRect(0, 0, env.W, 46)
+  ctx.fillStyle = 'rgba(255,213,74,0.5)'
+  ctx.fillRect(0, 44, env.W, 2)
+  env.text(`Score ${score}`, 18, 23, 22, '#fff', 'left')
+  const blink = last && t % 0.5 < 0.25
+  env.text(`${Math.ceil(time)}s`, env.W - 18, 23, 24, last ? (blink ? '#ff5a4a' : '#fff') : GOLD, 'right')
+
+  ctx.fillStyle = 'rgba(0,0,0,0.45)'
+  rr(ctx, BAR.x, BAR.y, BAR.w, BAR.h, 9)
+  ctx.fill()
+  ctx.fillStyle = frenzy > 0 ? GOLD : last ? '#ff5a4a' : '#6fd35a'
+  const w = Math.max(14, (BAR.w * time) / ROUND)
+  rr(ctx, BAR.x, BAR.y, w, BAR.h, 9)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(255,255,255,0.35)'
+  rr(ctx, BAR.x + 5, BAR.y + 3, w - 10, 4, 2)
+  ctx.fill()
+
+  const best = savedBest ? `   (best ${Math.max(savedBest, bestCombo)})` : ''
+  if (combo > 1) outlined(env, `Combo x${combo}${best}`, 66, 20, '#fff')
+  if (frenzy > 0) outlined(env, `GOLD FRENZY ×2  ${frenzy.toFixed(1)}s`, 92, 24, GOLD)
+  else if (combo > 0) drawDots(ctx, env.W / 2, 88, combo % ROW)
+  helpStrip(env, 4 - elapsed, HELP, env.H - 28)
+}
+
+/** Readable before sky and clouds. */
+function outlined({ ctx, W }: View['env'], str: string, y: number, size: number, color: string) {
+  ctx.font = `bold ${size}px system-ui, sans-serif`
+  ctx.textAlign = 'center'
+  ctx.textBaseline = 'middle'
+  ctx.lineJoin = 'round'
+  ctx.lineWidth = 5
+  ctx.strokeStyle = 'rgba(60,35,10,0.75)'
+  ctx.strokeText(str, W / 2, y)
+  ctx.fillStyle = color
+  ctx.fillText(str, W / 2, y)
+}
+
+/** The way to the next frenzy. */
+function drawDots(ctx: CanvasRenderingContext2D, middle: number, y: number, lit: number) {
+  ctx.fillStyle = 'rgba(60,35,10,0.55)'
+  rr(ctx, middle - 80, y - 9, 160, 18, 9)
+  ctx.fill()
+  for (let i = 0; i < ROW; i++) {
+    ctx.fillStyle = i < lit ? GOLD : 'rgba(255,255,255,0.3)'
+    disc(ctx, middle + 15 * (i - 4.5), y, i < lit ? 5 : 4)
+  }
+}
