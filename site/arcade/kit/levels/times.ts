@@ -14,6 +14,25 @@ export function tick(clock: { time: number }, dt: number): number {
 export const asTime = (seconds: number) =>
   `${Math.floor(seconds / 60)}:${`${Math.floor(seconds % 60)}`.padStart(2, '0')}`
 
+/**
+ * For each choice the fastest finish in whole seconds ("best", 0 for none), and under the game's own word for it how
+ * often it was finished.
+ */
+export function makeFinishes(env: Env, count: number, counted: string) {
+  const [best, times] = ['best', counted].map(key => readList(env.load(key), count, Number.MAX_SAFE_INTEGER))
+  return {
+    best,
+    times,
+    add(i: number, time: number) {
+      times[i]++
+      env.save(counted, times)
+      if (best[i] && time >= best[i]) return
+      best[i] = Math.max(1, Math.round(time))
+      env.save('best', best)
+    },
+  }
+}
+
 /** The list "bestTimes": whole seconds for each choice, 0 for none. */
 export function makeBestTimes(env: Env, count: number) {
   const times = readList(env.load('bestTimes'), count, Number.MAX_SAFE_INTEGER)

@@ -1,0 +1,150 @@
+import type { Env } from '../../contract'
+import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import type { Point } from '../../kit/basics/geometry'
+import { asTime } from '../../kit/levels/times'
+import { upright } from '../../kit/play/stamp'
+import { THEMES } from './pictures'
+import { BOARD, MODES, type Piece, type Puzzle, type Side } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+export const AQUA = '#81ecec'
+
+/** What a puzzle looks like: its picture, and each piece cut out of it beside its black silhouette. */
+export type View = {
+  theme: number
+  picture: HTMLCanvasElement
+  cuts: Map<Piece, { face: HTMLCanvasElement; shadow: HTMLCanvasElement }>
+  /** Pieces that have just found their home: 1, then fading to 0. */
+  glow: Map<Piece, number>
+}
+
+export function makeView(puzzle: Puzzle, theme: number, picture: HTMLCanvasElement): View {
+  const cuts = new Map(puzzle.pieces.map(piece => [piece, cut(puzzle, piece, picture)]))
+  return { theme, picture, cuts, glow: new Map() }
+}
+
+export function fade({ glow }: View, dt: number) {
+  for (const [piece, left] of glow) {
+    if (left > 1.5 * dt) glow.set(piece, left - 1.5 * dt)
+    else glow.delete(piece)
+  }
+}
+
+function cut(puzzle: Puzzle, piece: Piece, picture: HTMLCanvasElement) {
+  const { w, h, m } = puzzle
+  const face = makeCanvas(w + 2 * m, h + 2 * m)
+  const c = face.getContext('2d')!
+  c.save()
+  outline(c, puzzle, piece)
+  c.clip()
+  c.drawImage(picture, m - piece.column * w, m - piece.row * h)
+  // A light inner rim: the edge of thick cardboard.
+  c.translate(1, 1)
+  outline(c, puzzle, piece)
+  c.strokeStyle = 'rgba(255,255,255,0.35)'
+  c.lineWidth = 3
+  c.stroke()
+  c.restore()
+  outline(c, puzzle, piece)
+  c.strokeStyle = 'rgba(0,0,0,0.55)'
+  c.lineWidth = 1.2
+  c.stroke()
+
+  const shadow = makeCanvas(face.width, face.height)
+  const s = shadow.getContext('2d')!
+  s.drawImage(face, 0, 0)
+  s.globalCompositeOperation = 'source-in'
+  s.fillRect(0, 0, face.width, face.height)
+  return { face, shadow }
+}
+
+function outline(c: Ctx, { w, h, m }: Puzzle, { sides: [top, right, bottom, left] }: Piece) {
+  const [x, y] = [m + w, m + h]
+  c.beginPath()
+  c.moveTo(m, m)
+  edge(c, m, m, x, m, top)
+  edge(c, x, m, x, y, right)
+  edge(c, x, y, m, y, bottom)
+  edge(c, m, y, m, m, left)
+  c.closePath()
+}
+
+/** One side of a piece, walked clockwise. Walked back with the opposite sign it is the same curve: neighbours fit. */
+function edge(c: Ctx, x0: number, y0: number, x1: number, y1: number, side: Side) {
+  const dx = x1 - x0
+  const dy = y1 - y0
+  /** A point so far along the side and so far out of it, both in lengths of the side. */
+  const at = (along: number, out: number): [x: number, y: number] => [
+    x0 + along * dx + out * side * dy,
+    y0 + along * dy - out * side * dx,
+  ]
+  if (side) {
+    c.lineTo(...at(0.36, 0))
+    c.bezierCurveTo(...at(0.42, 0.06), ...at(0.29, 0.25), ...at(0.5, 0.25))
+    c.bezierCurveTo(...at(0.71, 0.25), ...at(0.58, 0.06), ...at(0.64, 0))
+  }
+  c.lineTo(x1, y1)
+}
+
+export function drawTable(ctx: Ctx) {
+  ctx.drawImage(tabletop(), 0, 0)
+}
+
+const tabletop = once(() => {
+  const canvas = makeCanvas(800, 600)
+  const c = canvas.getContext('2d')!
+  c.fillStyle = upright(c, 0, 600, '#3b2a1d', '#1d130c')
+  c.fillRect(0, 0, 800, 600)
+  c.fillStyle = 'rgba(255,255,255,0.025)'
+  for (let i = 0; i < 20; i++) c.fillRect(0, 30 * i, 800, 14)
+  return canvas
+})
+
+/** The board with the guide on it, or with the finished picture. */
+export function drawBoard(ctx: Ctx, { mode, w, h }: Puzzle, { picture }: View, guide: boolean, done: boolean) {
+  const { x, y } = BOARD
+  ctx.fillStyle = 'rgba(0,0,0,0.45)'
+  ctx.fillRect(x - 6, y - 6, BOARD.w + 12, BOARD.h + 12)
+  ctx.fillStyle = '#1a1512'
+  ctx.fillRect(x, y, BOARD.w, BOARD.h)
+  if (guide || done) {
+    ctx.globalAlpha = done ? 1 : 0.25
+    ctx.drawImage(picture, x, y)
+    ctx.globalAlpha = 1
+  }
+  ctx.fillStyle = 'rgba(255,255,255,0.06)'
+  for (let i = 1; i < MODES[mode].columns; i++) ctx.fillRect(x + i * w, y, 1, BOARD.h)
+  for (let i = 1; i < MODES[mode].rows; i++) ctx.fillRect(x, y + i * h, BOARD.w, 1)
+}
+
+export function drawPieces(ctx: Ctx, { pieces, w, h, m }: Puzzle, { cuts, glow }: View, held?: Piece) {
+  for (const piece of pieces) {
+    const { face, shadow } = cuts.get(piece)!
+    // On whole pixels the picture stays crisp.
+    const x = Math.round(piece.x - m)
+    const y = Math.round(piece.y - m)
+    if (!piece.locked) {
+      const high = piece === held
+      ctx.globalAlpha = high ? 0.35 : 0.25
+      ctx.drawImage(shadow, x + (high ? 8 : 2), y + (high ? 10 : 3))
+      ctx.globalAlpha = 1
+    }
+    ctx.drawImage(face, x, y)
+    const left = glow.get(piece)
+    if (!left) continue
+    ctx.fillStyle = `rgba(255,255,255,${0.5 * left})`
+    ctx.fillRect(piece.x, piece.y, w, h)
+  }
+}
+
+export function drawBar({ ctx, text }: Env, { mode, placed, pieces, time }: Puzzle, { theme }: View) {
+  ctx.fillStyle = 'rgba(0,0,0,0.45)'
+  rr(ctx, 10, 10, 780, 44, 12)
+  ctx.fill()
+  text(`${MODES[mode].name} · ${THEMES[theme].name}`, 26, 32, 18, AQUA, 'left')
+  text(`${placed}/${pieces.length}   ⏱ ${asTime(time)}`, 330, 32, 18, '#fff', 'left')
+}
+
+/** The middle of a piece's cell. */
+export const middleOf = ({ w, h }: Puzzle, { x, y }: Piece): Point => ({ x: x + w / 2, y: y + h / 2 })
