@@ -1,0 +1,156 @@
+import type { Env } from '../../../contract'
+import { makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { back } from '../../../kit/basics/ease'
+import { helpStrip } from '../../../kit/play/hud'
+import { baseMs, FOES, type Game, GROUND, LIVES, type Look, RESULT, W } from '../rules'
+import { drawCowboy, type Stance } from './cowboy'
+import { drawScenery, drawVisitors } from './scenery'
+
+type Ctx = CanvasRenderingContext2D
+
+const H = 600
+const PLAYER: Look = { shirt: '#2e86c1', hat: '#f5deb3' }
+const PLAYER_X = 200
+const FOE_X = 600
+/** The middle of what is announced. */
+const TOP = 200
+const SERIF = 'Rockwell, Georgia, "DejaVu Serif", serif'
+const GOLD = '#ffd35a'
+const HELP = 'Wait for the red DRAW! — then press Space / click / tap. Too early and you lose the round.'
+
+/** `hintT`: seconds that the help still shows. */
+export function drawGame(ctx: Ctx, env: Env, game: Game, t: number, hintT: number) {
+  const { idx, phase } = game
+  drawScenery(ctx)
+  drawVisitors(ctx, game, t)
+  drawCowboy(ctx, PLAYER_X, 1, PLAYER, stance(game, 1, t))
+  drawCowboy(ctx, FOE_X, -1, FOES[Math.min(idx, FOES.length - 1)], stance(game, -1, t))
+  drawBullet(ctx, game)
+  if (phase === 'wait' || phase === 'ready') {
+    ctx.globalAlpha = phase === 'wait' ? 1 : 1 - game.phaseT / 0.9
+    ctx.drawImage(vignette(), 0, 0, W, H)
+    ctx.globalAlpha = 1
+  }
+  drawHud(ctx, env, game)
+  drawMessage(ctx, env, game, t)
+  if (idx === 0) helpStrip(env, hintT, HELP, H - 24, 15)
+}
+
+const sinceShot = ({ phase, phaseT }: Game) => (phase === 'result' ? RESULT - phaseT : RESULT)
+
+function stance(game: Game, side: 1 | -1, t: number): Stance {
+  const { phase, phaseT, flashSide } = game
+  return {
+    pose: side > 0 ? game.playerState : game.foeState,
+    since: sinceShot(game),
+    firing: flashSide === side && phaseT > 1.9,
+    nerves: phase === 'wait' ? 1 : 0,
+    t,
+  }
+}
+
+/** The dark that closes in before the signal. */
+const vignette = once(() => {
+  const canvas = makeCanvas(W / 4, H / 4)
+  const ctx = canvas.getContext('2d')!
+  ctx.scale(0.25, 0.25)
+  const dark = ctx.createRadialGradient(W / 2, 320, 230, W / 2, 320, 560)
+  dark.addColorStop(0, 'rgba(20,5,25,0)')
+  dark.addColorStop(1, 'rgba(20,5,25,0.75)')
+  ctx.fillStyle = dark
+  ctx.fillRect(0, 0, W, H)
+  return canvas
+})
+
+function drawBullet(ctx: Ctx, game: Game) {
+  const { phase, result, flashSide } = game
+  const k = sinceShot(game) / 0.09
+  if (phase !== 'result' || k >= 1 || result?.text === 'TOO EARLY!') return
+  const from = flashSide > 0 ? PLAYER_X + 70 : FOE_X - 70
+  const way = flashSide * (FOE_X - PLAYER_X - 90)
+  ctx.strokeStyle = `rgba(255,246,200,${1 - k})`
+  ctx.lineWidth = 3
+  ctx.beginPath()
+  ctx.moveTo(from + way * k, GROUND - 104)
+  ctx.lineTo(from + way, GROUND - 104)
+  ctx.stroke()
+}
+
+function drawHud(ctx: Ctx, { text }: Env, { idx, lives, bestMs, lastMs }: Game) {
+  ctx.fillStyle = 'rgba(25,10,28,0.78)'
+  ctx.fillRect(0, 0, W, 42)
+  ctx.fillStyle = 'rgba(255,211,90,0.55)'
+  ctx.fillRect(0, 41, W, 2)
+  text('QUICK DRAW', 16, 22, 18, GOLD, 'left', SERIF)
+  const duel = Math.min(idx, FOES.length - 1)
+  text(`Duel ${duel + 1}/${FOES.length} — ${FOES[duel].name}`, W / 2, 22, 16)
+  for (let i = 0; i < LIVES; i++) text(i < lives ? '🤠' : '·', W - 86 + 32 * i, 22, 22)
+  text(`Best: ${bestMs ? `${bestMs} ms` : '—'}`, 16, 60, 14, '#ffe9c4', 'left')
+  if (lastMs) text(`Last: ${lastMs} ms`, 16, 80, 14, '#ffe9c4', 'left')
+}
+
+function drawMessage(ctx: Ctx, { text }: Env, game: Game, t: number) {
+  const { phase, phaseT, result, cue, idx } = game
+  const mid = W / 2
+  switch (phase) {
+    case 'intro': {
+      ctx.globalAlpha = Math.min(1, 2 * phaseT)
+      board(ctx, 400, 100, GOLD)
+      text('WANTED', mid, TOP - 30, 18, GOLD, 'center', SERIF)
+      text(FOES[idx].name, mid, TOP, 32, '#fff', 'center', SERIF)
+      const about = 10 * Math.round(baseMs(idx) / 10)
+      text(`draws in about ${about} ms`, mid, TOP + 32, 14, '#f0d9b5', 'center', SERIF)
+      ctx.globalAlpha = 1
+      return
+    }
+    case 'ready':
+      return shout(ctx, 'READY…', TOP, 44, '#fff')
+    case 'wait':
+      ctx.globalAlpha = 0.85
+      shout(ctx, 'STEADY…', TOP, 40, '#fff')
+      ctx.globalAlpha = 1
+      if (cue) shout(ctx, cue.text, TOP + 60, 64, '#ffe08a')
+      return
+    case 'draw':
+      return shout(ctx, 'DRAW!', TOP + 40, 84, '#ff2d20', 1 + 0.04 * Math.sin(30 * t))
+    case 'result': {
+      if (!result) return
+      const color = result.win ? '#7dffb0' : '#ff6b5b'
+      ctx.save()
+      ctx.translate(mid, TOP)
+      const pop = back(Math.min(1, sinceShot(game) / 0.25))
+      ctx.scale(pop, pop)
+      ctx.translate(-mid, -TOP)
+      board(ctx, 460, 90, color)
+      text(result.text, mid, TOP - 12, 40, color, 'center', SERIF)
+      text(result.sub, mid, TOP + 27, 15, '#fff', 'center', SERIF)
+      ctx.restore()
+    }
+  }
+}
+
+function board(ctx: Ctx, w: number, h: number, edge: string) {
+  ctx.fillStyle = 'rgba(35,16,22,0.86)'
+  rr(ctx, (W - w) / 2, TOP - h / 2, w, h, 14)
+  ctx.fill()
+  ctx.strokeStyle = edge
+  ctx.lineWidth = 3
+  ctx.stroke()
+}
+
+/** Large letters with a dark edge, readable before the sunset. */
+function shout(ctx: Ctx, str: string, y: number, size: number, color: string, scale = 1) {
+  ctx.save()
+  ctx.translate(W / 2, y)
+  ctx.scale(scale, scale)
+  ctx.font = `bold ${size}px ${SERIF}`
+  ctx.textAlign = 'center'
+  ctx.textBaseline = 'middle'
+  ctx.lineJoin = 'round'
+  ctx.lineWidth = size / 8
+  ctx.strokeStyle = 'rgba(30,8,20,0.8)'
+  ctx.strokeText(str, 0, 0)
+  ctx.fillStyle = color
+  ctx.fillText(str, 0, 0)
+  ctx.restore()
+}
