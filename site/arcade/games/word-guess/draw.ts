@@ -87,7 +87,8 @@ export function drawGame(env: Env, ui: Ui, run: Run, view: View, { streak, best,
 function drawWinter(ctx: Ctx, { flakes }: View, warmth: number) {
   const [r, g, b] = [22 + 60 * warmth, 50 + 20 * warmth, 79 - 20 * warmth].map(Math.round)
   ctx.fillStyle = upright(ctx, 0, 600, `rgb(${r},${g},${b})`, '#0c1a2b')
-  ctx.fillRect(0, 0, 800, 600)
+  // Wider than the canvas: a shaken picture has no seams.
+  ctx.fillRect(-8, -8, 816, 616)
   ctx.fillStyle = `rgba(255,255,255,${0.3 + 0.5 * (1 - warmth)})`
   for (const { x, y, size } of flakes) disc(ctx, x, y, size)
   ctx.fillStyle = '#dfeaf5'
