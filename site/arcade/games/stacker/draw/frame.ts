@@ -1,0 +1,140 @@
+import { rr } from '../../../kit/basics/draw'
+import { stamp } from '../../../kit/play/stamp'
+import { BASE_Y, BH, type Block, type Game, levelY, W } from '../rules'
+import { DEPTH, drawBlock } from './blocks'
+import { drawHud } from './hud'
+import { drawGround, makeScenery } from './scenery'
+import type { Falling, Ring, View } from './view'
+
+type Ctx = CanvasRenderingContext2D
+
+/** Floors drawn at most: more than the view holds. */
+const SHOWN = 30
+const GOLD = '#ffd54a'
+
+export function makePainter(view: View) {
+  const drawScenery = makeScenery(view.buildings)
+  return (game: Game) => {
+    const { ctx } = view.env
+    const { cam, wobble, t } = view
+    drawScenery(ctx, view)
+    ctx.save()
+    ctx.translate(4 * wobble * Math.sin(60 * t), cam)
+    if (cam < 100) drawGround(ctx)
+    drawRecord(view)
+    if (game.cur) drawGuides(ctx, game, game.cur)
+    drawTower(ctx, game, view)
+    for (const ring of view.rings) drawRing(ctx, ring)
+    for (const piece of view.falling) drawFalling(ctx, piece)
+    if (game.cur) drawSliding(view, game.cur, levelY(game.stack.length))
+    ctx.restore()
+    drawHud(ctx, game, view)
+  }
+}
+
+function drawRecord({ env, savedBest }: View) {
+  if (!savedBest) return
+  const { ctx } = env
+  const y = levelY(savedBest)
+  ctx.strokeStyle = 'rgba(125,255,155,0.7)'
+  ctx.lineWidth = 2
+  dashed(ctx, 0, y, W, y)
+  env.text(`BEST ${savedBest}`, W - 12, y - 13, 15, '#7dff9b', 'right')
+}
+
+function dashed(ctx: Ctx, x1: number, y1: number, x2: number, y2: number) {
+  ctx.setLineDash([8, 7])
+  ctx.beginPath()
+  ctx.moveTo(x1, y1)
+  ctx.lineTo(x2, y2)
+  ctx.stroke()
+  ctx.setLineDash([])
+}
+
+/** Where the block would fall, and what it has to meet. */
+function drawGuides(ctx: Ctx, { stack }: Game, { x, w }: Block) {
+  const y = levelY(stack.length)
+  ctx.fillStyle = 'rgba(255,255,255,0.07)'
+  ctx.fillRect(x, y + BH, w, BASE_Y - y)
+  const top = stack[stack.length - 1]
+  ctx.strokeStyle = 'rgba(255,255,255,0.4)'
+  ctx.lineWidth = 1.5
+  for (const edge of [top.x, top.x + top.w]) dashed(ctx, edge, y - 45, edge, y + BH)
+}
+
+function drawTower(ctx: Ctx, { stack }: Game, { land, landI }: View) {
+  for (let i = Math.max(0, stack.length - SHOWN); i < stack.length; i++) {
+    const floor = stack[i]
+    const thump = i === landI ? land : 0
+    const y = levelY(i) - 8 * thump ** 2
+    drawBlock(ctx, floor, y, W / 2)
+    if (!thump) continue
+    ctx.fillStyle = `rgba(255,255,255,${0.6 * thump})`
+    ctx.fillRect(floor.x, y, floor.w, BH)
+  }
+}
+
+function drawRing(ctx: Ctx, { x, y, w, life }: Ring) {
+  const grown = 70 * (0.6 - life)
+  ctx.globalAlpha = life / 0.6
+  ctx.strokeStyle = '#fff8d0'
+  ctx.lineWidth = 1 + 6 * life
+  rr(ctx, x - w / 2 - grown, y - BH / 2 - grown, w + 2 * grown, BH + 2 * grown, 6 + grown / 2)
+  ctx.stroke()
+  ctx.globalAlpha = 1
+}
+
+function drawFalling(ctx: Ctx, piece: Falling) {
+  ctx.save()
+  ctx.globalAlpha = 0.85
+  ctx.translate(piece.x + piece.w / 2, piece.y + BH / 2)
+  ctx.rotate(piece.rot)
+  drawBlock(ctx, { ...piece, x: -piece.w / 2 }, -BH / 2, 0)
+  ctx.restore()
+}
+
+function drawSliding({ env, t }: View, block: Block, y: number) {
+  const { ctx } = env
+  const { x, w, gold, wavy } = block
+  const middle = x + w / 2
+  drawBlock(ctx, block, y, middle)
+  if (wavy) {
+    ctx.save()
+    ctx.beginPath()
+    ctx.rect(x, y, w, BH)
+    ctx.clip()
+    ctx.strokeStyle = 'rgba(20,10,40,0.45)'
+    ctx.lineWidth = 8
+    ctx.beginPath()
+    for (let left = x - BH; left < x + w; left += 24) {
+      ctx.moveTo(left, y + BH + 4)
+      ctx.lineTo(left + BH + 8, y - 4)
+    }
+    ctx.stroke()
+    ctx.restore()
+    label(block, 'surging!', '#ff9de0')
+  }
+  if (!gold) return
+  for (let i = 0; i < 3; i++) {
+    ctx.globalAlpha = Math.max(0, Math.sin(5 * t + 2 * i))
+    stamp(ctx, 'sparkle', 24, 24, paintSparkle, x + w * (0.15 + 0.35 * i), y + (i % 2 ? 22 : 4))
+  }
+  ctx.globalAlpha = 1
+  label(block, '★ GOLDEN — perfect it for ×5', GOLD)
+
+  /** Stays in view while the block leans out of it. */
+  function label({ x, w }: Block, text: string, color: string) {
+    const half = 4.6 * text.length
+    env.text(text, env.clamp(x + w / 2, half, W - half), y - DEPTH - 14, 16, color)
+  }
+}
+
+function paintSparkle(ctx: Ctx) {
+  ctx.fillStyle = '#fff'
+  ctx.beginPath()
+  for (let i = 0; i < 8; i++) {
+    const reach = i % 2 ? 2.5 : 10
+    ctx.lineTo(reach * Math.sin((i * Math.PI) / 4), reach * Math.cos((i * Math.PI) / 4))
+  }
+  ctx.fill()
+}
