@@ -1,0 +1,127 @@
+import type { Env } from '../../contract'
+import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import { centre, type Grid } from '../../kit/levels/grid'
+import { asTime } from '../../kit/levels/times'
+import { upright } from '../../kit/play/stamp'
+import type { Game } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+/** One for each found word, in this order. */
+export const MARKERS = [
+  ...['#ff7675', '#74b9ff', '#55efc4', '#ffeaa7', '#a29bfe', '#fd79a8', '#81ecec'],
+  ...['#fab1a0', '#badc58', '#f8a5c2', '#7ed6df', '#e056fd', '#ffbe76'],
+]
+export const GOLD = '#fdcb6e'
+/** Middle of the word list. */
+const LIST_X = 670
+
+/** What only the screen knows of a grid. */
+export type View = {
+  grid: Grid
+  letters: HTMLCanvasElement
+  /** The cell that a hint points at, and for how many seconds. */
+  hint: { cell: number; left: number }
+  /** Drags that were no word. */
+  missed: { cells: number[]; left: number }[]
+  t: number
+}
+
+export function makeView({ n, letters }: Game): View {
+  const cs = Math.floor(500 / n)
+  const grid = { w: n, h: n, cs, ox: 30 + (500 - cs * n) / 2, oy: 80 }
+  return { grid, letters: paintLetters(grid, letters), hint: { cell: -1, left: 0 }, missed: [], t: 0 }
+}
+
+export function advance(view: View, dt: number) {
+  view.t += dt
+  view.hint.left -= dt
+  for (const mark of view.missed) mark.left -= dt
+  view.missed = view.missed.filter(({ left }) => left > 0)
+}
+
+/** On a layer of their own: the markers go between them and the paper. */
+function paintLetters(grid: Grid, letters: readonly string[]): HTMLCanvasElement {
+  const canvas = makeCanvas(800, 600)
+  const c = canvas.getContext('2d')!
+  c.font = `bold ${Math.floor(0.55 * grid.cs)}px ui-monospace, Menlo, Consolas, monospace`
+  c.textAlign = 'center'
+  c.textBaseline = 'middle'
+  c.fillStyle = '#3b2f1a'
+  letters.forEach((letter, cell) => {
+    const { x, y } = centre(grid, cell)
+    c.fillText(letter, x, y + 1)
+  })
+  return canvas
+}
+
+export function drawBackground(ctx: Ctx) {
+  ctx.drawImage(backdrop(), 0, 0)
+}
+
+const backdrop = once(() => {
+  const canvas = makeCanvas(800, 600)
+  const c = canvas.getContext('2d')!
+  c.fillStyle = upright(c, 0, 600, '#3a2d14', '#171006')
+  c.fillRect(0, 0, 800, 600)
+  return canvas
+})
+
+export function drawGrid(ctx: Ctx, { found }: Game, view: View, drag: readonly number[]) {
+  const { grid, letters, hint, missed, t } = view
+  const { cs, ox, oy, w } = grid
+  const side = cs * w + 20
+  ctx.fillStyle = 'rgba(0,0,0,0.35)'
+  rr(ctx, ox - 8, oy - 5, side, side, 14)
+  ctx.fill()
+  ctx.fillStyle = '#fbf3df'
+  rr(ctx, ox - 10, oy - 10, side, side, 14)
+  ctx.fill()
+  found.forEach(({ cells }, i) => {
+    capsule(ctx, grid, cells, MARKERS[i], 0.75)
+  })
+  for (const { cells, left } of missed) capsule(ctx, grid, cells, '#d63031', 1.5 * left)
+  if (drag.length) capsule(ctx, grid, drag, '#0984e3', 0.45)
+  if (hint.left > 0) {
+    const { x, y } = centre(grid, hint.cell)
+    ctx.strokeStyle = '#e17055'
+    ctx.lineWidth = 3
+    ctx.beginPath()
+    ctx.arc(x, y, cs * (0.42 + 0.06 * Math.sin(8 * t)), 0, 2 * Math.PI)
+    ctx.stroke()
+  }
+  ctx.drawImage(letters, 0, 0)
+}
+
+/** The stroke of a marker pen from the first cell to the last. */
+function capsule(ctx: Ctx, grid: Grid, cells: readonly number[], color: string, opacity: number) {
+  const from = centre(grid, cells[0])
+  const to = centre(grid, cells[cells.length - 1])
+  ctx.save()
+  ctx.globalAlpha = opacity
+  ctx.strokeStyle = color
+  ctx.lineWidth = 0.78 * grid.cs
+  ctx.lineCap = 'round'
+  ctx.beginPath()
+  ctx.moveTo(from.x, from.y)
+  ctx.lineTo(to.x, to.y)
+  ctx.stroke()
+  ctx.restore()
+}
+
+export function drawList({ ctx, text }: Env, { theme, words, found, time }: Game) {
+  text(`⏱ ${asTime(time)}   ${found.length}/${words.length}`, LIST_X, 30, 20)
+  ctx.fillStyle = 'rgba(0,0,0,0.35)'
+  rr(ctx, 550, 70, 240, 380, 14)
+  ctx.fill()
+  text(theme, LIST_X, 96, 24, GOLD)
+  words.forEach((word, i) => {
+    const y = 130 + (i * 0.95 * 300) / Math.max(10, words.length)
+    const color = word.found ? MARKERS[found.indexOf(word)] : '#f5ecd5'
+    text(word.text, LIST_X, y, 17, color)
+    if (!word.found) return
+    const reach = 6.5 * word.text.length
+    ctx.fillStyle = color
+    ctx.fillRect(LIST_X - reach, y - 1, 2 * reach, 2)
+  })
+}

@@ -1,0 +1,175 @@
+import type { Env, GameInstance } from '../../contract'
+import { clamp } from '../../kit/basics/number'
+import { makeBtns } from '../../kit/levels/btn'
+import { choiceOf, drawChoices } from '../../kit/levels/choices'
+import { cellAt, centre } from '../../kit/levels/grid'
+import { makeScreens } from '../../kit/levels/screens'
+import { asTime, makeFinishes, tick } from '../../kit/levels/times'
+import { floatNear } from '../../kit/play/hud'
+import * as draw from './draw'
+import * as rules from './rules'
+import { THEMES } from './themes'
+
+const { MODES } = rules
+/** Seconds for which the solved grid shows. */
+const END_PAUSE = 1.6
+const HINT_COST = 15
+const HINT_TIME = 4
+const SAND = '#ffeaa7'
+const MENU = { picked: '#7a6230', other: '#4d3f1d', ink: '#ffeec4', size: 22 }
+const WAYS: Record<number, string> = { 3: 'Forwards & diagonal', 5: 'Some backwards', 8: 'All 8 directions' }
+
+/** A drag: its first cell, the one it has reached, and the finger. */
+type Hand = { from: number; to: number; pointerId: number }
+
+function create(env: Env): GameInstance {
+  const { fx, sfx, text, W, H } = env
+  const screens = makeScreens<'menu' | 'play' | 'done', Hand>(env, 'menu')
+  const btns = makeBtns(env, { plain: '#4d3f1d', hot: '#6d5a2a', edge: 'rgba(253,203,110,0.5)' })
+  const finishes = makeFinishes(env, MODES.length, 'solved')
+  let mode = 0
+  let game: rules.Game
+  let view: draw.View
+
+  function status() {
+    if (screens.now === 'menu') return env.setStatus('Choose a grid size')
+    const { theme, words, found, time } = game
+    env.setStatus(`${MODES[mode].name} · Theme: ${theme} · Found ${found.length}/${words.length} · ${asTime(time)}`)
+  }
+
+  function start(size: number) {
+    mode = size
+    game = rules.newGame(size, env)
+    view = draw.makeView(game)
+    screens.go('play')
+    status()
+  }
+
+  function toMenu() {
+    screens.go('menu')
+    status()
+  }
+
+  const dragged = () => (screens.hand ? rules.line(game.n, screens.hand.from, screens.hand.to) : [])
+
+  function release() {
+    const cells = dragged()
+    screens.hand = undefined
+    if (cells.length < 2) return
+    const word = rules.find(game, cells)
+    if (word) return praise(word)
+    sfx('hit')
+    view.missed.push({ cells, left: 0.35 })
+  }
+
+  function praise(word: rules.Word) {
+    const points = rules.worthOf(word)
+    const at = word.cells.map(cell => centre(view.grid, cell))
+    const [first, last] = [at[0], at[at.length - 1]]
+    env.addScore(points)
+    sfx('score')
+    view.hint.left = 0
+    floatNear(env, (first.x + last.x) / 2, (first.y + last.y) / 2, `${word.text} +${points}`, '#fff', 22)
+    const color = draw.MARKERS[game.found.length - 1]
+    for (const { x, y } of at) fx.burst(x, y, color, 5, 110, { gravity: 0 })
+    if (rules.isDone(game)) finish()
+    status()
+  }
+
+  function finish() {
+    const bonus = rules.bonus(game)
+    screens.go('done')
+    env.addScore(bonus)
+    finishes.add(mode, game.time)
+    sfx('win')
+    fx.flash(SAND, 0.25)
+    fx.text(W / 2, H / 2, `All found! +${bonus}`, SAND, 36)
+    for (let i = 0; i < 8; i++) fx.burst(env.rand(0, W), env.rand(0, 0.6 * H), draw.MARKERS, 16, 240)
+  }
+
+  function hint() {
+    const hidden = game.words.filter(({ found }) => !found)
+    view.hint = { cell: hidden[env.randInt(0, hidden.length - 1)].cells[0], left: HINT_TIME }
+    env.addScore(-Math.min(HINT_COST, env.getScore()))
+    sfx('jump')
+  }
+
+  function drawMenu() {
+    text('WORD SEARCH', W / 2, 90, 48, draw.GOLD)
+    text(`A fresh themed grid every game · ${THEMES.length} themes built in`, W / 2, 135, 17)
+    const choices = MODES.map(({ name, n, words, ways }, i) => ({
+      name: `${name} · ${n}×${n} · ${words} words`,
+      record: WAYS[ways] + (finishes.best[i] ? ` · Best ${asTime(finishes.best[i])}` : ''),
+    }))
+    drawChoices(env, btns, choices, mode, start, MENU)
+  }
+
+  return {
+    update(dt) {
+      screens.step(dt)
+      if (screens.now === 'menu') return
+      draw.advance(view, dt)
+      // The finger was lifted during a pause.
+      if (!env.pointer.down) screens.hand = undefined
+      if (screens.now === 'play' && tick(game, dt)) status()
+      if (screens.now === 'done' && screens.t >= END_PAUSE) {
+        env.win(`${game.theme} grid solved in ${asTime(game.time)}!`)
+      }
+    },
+
+    draw(ctx) {
+      btns.clear()
+      draw.drawBackground(ctx)
+      if (screens.now === 'menu') return drawMenu()
+      draw.drawGrid(ctx, game, view, dragged())
+      draw.drawList(env, game)
+      if (screens.now === 'done') return
+      btns.btn(550, 470, 115, 46, '💡 Hint', hint)
+      btns.btn(675, 470, 115, 46, '☰ Menu', toMenu)
+    },
+
+    key(code, down, e) {
+      if (!screens.hears(code, down, e) || !down || e.repeat) return
+      if (screens.now === 'menu') {
+        const choice = choiceOf(code, mode)
+        if (choice !== undefined) start(choice)
+        return
+      }
+      // Also while the round ends: the page must not leave the game before it is counted.
+      if (code === 'Escape') e.preventDefault()
+      if (screens.now !== 'play') return
+      if (code === 'Escape') toMenu()
+      else if (code === 'KeyH') hint()
+    },
+
+    pointer(type, x, y, { pointerId }) {
+      if (type === 'down') {
+        // A second finger takes over.
+        screens.hand = undefined
+        if (screens.now === 'done' || btns.press(x, y) || screens.now === 'menu') return
+        const cell = cellAt(view.grid, x, y)
+        if (cell < 0) return
+        screens.hand = { from: cell, to: cell, pointerId }
+        return sfx('blip')
+      }
+      const { hand } = screens
+      if (hand?.pointerId !== pointerId) return
+      if (type === 'up') return release()
+      // Beside the grid a drag goes on along its border.
+      const { ox, oy, cs, w } = view.grid
+      hand.to = cellAt(view.grid, clamp(x, ox, ox + w * cs - 1), clamp(y, oy, oy + w * cs - 1))
+    },
+  }
+}
+
+Arcade.register({
+  id: 'word-search',
+  title: 'Word Search',
+  category: 'Puzzle',
+  icon: '🔎',
+  color: '#fdcb6e',
+  description:
+    'Find every hidden word from the theme list. Words run in straight lines — across, down, diagonally and (on harder grids) backwards.',
+  controls: 'Drag from the first letter to the last (any of 8 directions). 💡 hint shows a first letter. Esc menu.',
+  create,
+})
