@@ -1,0 +1,115 @@
+import type { Env } from '../../contract'
+import { disc, makeCanvas, once, rr } from '../../kit/basics/draw'
+import { lerp } from '../../kit/basics/ease'
+import { clamp } from '../../kit/basics/number'
+import { closing } from '../../kit/play/pace'
+import { stamp, upright } from '../../kit/play/stamp'
+import { MODES, ROUND, type Run } from './rules'
+
+type Ctx = CanvasRenderingContext2D
+
+export const ORANGE = '#f39c12'
+export const SAND = '#ffe0b8'
+/** Middles of the two rows. */
+export const ANSWER_Y = 230
+const POOL_Y = 380
+
+const COLORS = {
+  given: ['#b9e2ff', '#6aaee0'],
+  placed: ['#fff1c9', '#f7c66b'],
+  free: ['#ffe2b5', '#e9a85a'],
+} as const
+
+/** Where each tile is drawn and how large, and for how long the answer still shows what it was. */
+export type View = { tiles: { x: number; y: number; s: number }[]; wrongT: number; okT: number; t: number }
+
+/** The middle of the i-th of n places in a row. */
+export const tileX = (i: number, n: number) => 400 + (i - (n - 1) / 2) * 76
+
+/** New tiles grow in at their places. */
+export const deal = ({ tiles }: Run): View['tiles'] =>
+  tiles.map((_, i) => ({ x: tileX(i, tiles.length), y: POOL_Y, s: 0 }))
+
+export function advance(view: View, { answer }: Run, dt: number) {
+  view.t += dt
+  view.wrongT = Math.max(0, view.wrongT - dt)
+  view.okT = Math.max(0, view.okT - dt)
+  const near = closing(14, dt)
+  view.tiles.forEach((tile, i) => {
+    const slot = answer.indexOf(i)
+    tile.x = lerp(tile.x, tileX(slot < 0 ? i : slot, view.tiles.length), near)
+    tile.y = lerp(tile.y, slot < 0 ? POOL_Y : ANSWER_Y, near)
+    tile.s = Math.min(1, tile.s + 4 * dt)
+  })
+}
+
+/** The tile under a point, where it is drawn at this moment; −1 beside them all. */
+export const tileAt = ({ tiles }: View, x: number, y: number) =>
+  tiles.findIndex(tile => Math.abs(tile.x - x) <= 34 && Math.abs(tile.y - y) <= 34)
+
+export function drawBackground(ctx: Ctx) {
+  ctx.drawImage(backdrop(), 0, 0)
+}
+
+const backdrop = once(() => {
+  const canvas = makeCanvas(800, 600)
+  const c = canvas.getContext('2d')!
+  c.fillStyle = upright(c, 0, 600, '#3a2412', '#1a0f07')
+  c.fillRect(0, 0, 800, 600)
+  return canvas
+})
+
+export function drawClock({ ctx, text, W }: Env, { mode, timeLeft, solved }: Run, t: number) {
+  ctx.fillStyle = 'rgba(0,0,0,0.45)'
+  rr(ctx, 40, 30, 720, 22, 11)
+  ctx.fill()
+  ctx.fillStyle = timeLeft > 20 ? ORANGE : Math.floor(6 * t) % 2 ? '#c0392b' : '#e74c3c'
+  rr(ctx, 40, 30, Math.max(22, 720 * clamp(timeLeft / MODES[mode].time, 0, 1)), 22, 11)
+  ctx.fill()
+  text(`${Math.ceil(timeLeft)}s`, W / 2, 42, 15)
+  for (let k = 0; k < ROUND; k++) {
+    ctx.fillStyle = k < solved ? ORANGE : 'rgba(255,255,255,0.15)'
+    disc(ctx, W / 2 + (k - (ROUND - 1) / 2) * 26, 82, 8)
+  }
+}
+
+export function drawTiles(ctx: Ctx, { tiles, answer, hints }: Run, view: View) {
+  const { wrongT, okT } = view
+  const shake = 8 * Math.sin(50 * wrongT)
+  ctx.lineWidth = 2
+  for (let slot = 0; slot < tiles.length; slot++) {
+    const tint = okT ? '85,239,196' : slot < hints ? '116,185,255' : '255,255,255'
+    ctx.fillStyle = `rgba(${tint},${okT || slot < hints ? 0.28 : 0.07})`
+    ctx.strokeStyle = `rgba(${tint},${okT || slot < hints ? 0.6 : 0.2})`
+    rr(ctx, tileX(slot, tiles.length) - 34 + shake, ANSWER_Y - 34, 68, 68, 14)
+    ctx.fill()
+    ctx.stroke()
+  }
+  tiles.forEach((letter, i) => {
+    const { x, y, s } = view.tiles[i]
+    const slot = answer.indexOf(i)
+    const kind = slot < 0 ? 'free' : slot < hints ? 'given' : 'placed'
+    ctx.save()
+    ctx.translate(x + (slot < 0 ? 0 : shake), y)
+    ctx.scale(s, s)
+    stamp(ctx, `${kind} ${letter}`, 76, 76, c => paintTile(c, letter, COLORS[kind]))
+    ctx.restore()
+  })
+}
+
+function paintTile(c: Ctx, letter: string, [top, bottom]: readonly [string, string]) {
+  c.fillStyle = 'rgba(0,0,0,0.35)'
+  rr(c, -30, -26, 64, 64, 12)
+  c.fill()
+  c.fillStyle = upright(c, -32, 32, top, bottom)
+  rr(c, -32, -32, 64, 64, 12)
+  c.fill()
+  c.fillStyle = 'rgba(255,255,255,0.45)'
+  rr(c, -26, -28, 52, 10, 5)
+  c.fill()
+  c.font = 'bold 34px system-ui, sans-serif'
+  c.textAlign = 'center'
+  c.textBaseline = 'middle'
+  c.fillStyle = '#3a2208'
+  c.fillText(letter, 0, 3)
+}
