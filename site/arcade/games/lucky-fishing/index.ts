@@ -1,0 +1,142 @@
+import type { Env, GameInstance } from '../../contract'
+import { inR } from '../../kit/basics/geometry'
+import { floatNear } from '../../kit/play/hud'
+import { inFrames } from '../../kit/play/pace'
+import { makeTouches } from '../../kit/play/touches'
+import { advance, BOOK, draw, makeView, ripple } from './draw/frame'
+import { bobX, fishAt, WATER } from './draw/places'
+import { FISH, TIERS } from './fish'
+import { dexCount, type Event, letGo, newGame, press, readDex, release, step } from './rules'
+
+const FOAM = ['#ffffff', '#a8e6ff']
+
+function create(env: Env): GameInstance {
+  const { fx, sfx } = env
+  const game = newGame(readDex(env.load('dex', {})))
+  const view = makeView()
+  const touches = makeTouches<'action' | 'book'>(env)
+  /** Space or Enter is down; `held` when that or a finger is. */
+  let keyed = false
+  let held = false
+
+  function showCasts() {
+    env.setStatus(`Casts left: ${game.castsLeft} — Fishdex ${dexCount(game.dex)}/${FISH.length}`)
+  }
+  showCasts()
+
+  function tell(event: Event) {
+    const x = bobX(game)
+    switch (event.kind) {
+      case 'cast':
+        view.hintT = Math.min(view.hintT, 2.5)
+        return sfx('jump')
+      case 'splash':
+        sfx('blip')
+        ripple(view, x, WATER, 4, 1)
+        return fx.burst(x, WATER, FOAM, 10, 120, { up: 80 })
+      case 'nibble':
+        view.dipT = 0.22
+        return ripple(view, x, WATER, 3, 0.6)
+      case 'early':
+        view.dipT = 0.3
+        sfx('hit')
+        if (game.phase === 'wait') floatNear(env, x, WATER - 40, 'Too soon! Easy…', '#ffb347', 20)
+        return
+      case 'bite':
+        sfx('hit')
+        ripple(view, x, WATER, 6, 1)
+        return fx.burst(x, WATER, '#fff', 12, 140, { up: 100 })
+      case 'hooked':
+        view.hookT = 0
+        sfx('score')
+        fx.burst(x, WATER, FOAM, 18, 200, { up: 150 })
+        fx.shake(4, 0.15)
+        return floatNear(env, x, WATER - 50, 'HOOKED!', '#ffd84f', 26)
+      case 'run':
+        sfx('hit')
+        return ripple(view, fishAt(game, view).x, WATER, 8, 0.7)
+      case 'landed': {
+        const { tier } = event.card.fish
+        const { color } = TIERS[tier]
+        env.save('dex', game.dex)
+        env.addScore(event.card.points)
+        sfx(tier > 2 ? 'win' : 'score')
+        fx.burst(200, WATER, [color, ...FOAM], 26 + 8 * tier, 260, { up: 160 })
+        if (tier < 3) return
+        fx.flash(color, 0.25)
+        return fx.shake(6, 0.3)
+      }
+      case 'lost':
+        if (event.snapped) {
+          sfx('die')
+          fx.shake(8, 0.3)
+        }
+        return floatNear(env, x, WATER - 40, event.text, event.color, 24)
+      case 'next':
+        return showCasts()
+      case 'end':
+        return event.won ? env.win(event.text) : env.gameOver(event.text)
+    }
+  }
+
+  /** Keys and fingers are one action: it begins with the first of them and ends with the last. */
+  function settle() {
+    const now = keyed || touches.holds('action')
+    if (now === held) return
+    held = now
+    if (view.dexOpen) letGo(game)
+    else for (const event of held ? press(game, env) : release(game)) tell(event)
+  }
+
+  return {
+    update(dt) {
+      settle()
+      advance(view, game, dt)
+      if (view.dexOpen) return
+      inFrames(dt, part => {
+        for (const event of step(game, part, held, env)) tell(event)
+        return game.phase !== 'end'
+      })
+    },
+    draw: ctx => draw(ctx, env, game, view, held),
+    key(code, down, e) {
+      if (e.repeat) return
+      if (code === 'KeyD') {
+        if (down) view.dexOpen = !view.dexOpen
+        return
+      }
+      const action = code === 'Space' || code === 'Enter'
+      if (view.dexOpen && down && (action || code === 'Escape')) {
+        e.preventDefault()
+        keyed = false
+        settle()
+        view.dexOpen = false
+      } else if (action) {
+        keyed = down
+        settle()
+      }
+    },
+    pointer(type, x, y, { pointerId }) {
+      if (type === 'down') {
+        const onBook = inR(BOOK, x, y)
+        touches.press(pointerId, onBook || view.dexOpen ? 'book' : 'action')
+        if (onBook || view.dexOpen) view.dexOpen = !view.dexOpen
+      } else if (type === 'up') touches.release(pointerId)
+      settle()
+    },
+  }
+}
+
+Arcade.register({
+  id: 'lucky-fishing',
+  title: 'Lucky Fishing',
+  category: 'Skill',
+  icon: '🎣',
+  color: '#00a8a8',
+  description:
+    'Cast, wait for the bite, and reel against the line tension. Sixteen species from common minnows to legendary giants — fill your Fishdex!',
+  controls:
+    'Hold Space / mouse / touch to power the cast, release to throw. Press when the bobber dives. Hold to reel, let go when tension runs red. D or the book button opens the Fishdex.',
+  touchPad: true,
+  create,
+})
