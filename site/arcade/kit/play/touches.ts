@@ -1,7 +1,7 @@
 /** What each finger on the canvas is doing, for games that two thumbs play at once. */
 import type { Env } from '../../contract'
 
-export function makeTouches<Act extends string>({ pointer }: Pick<Env, 'pointer'>) {
+export function makeTouches<Act>({ pointer }: Pick<Env, 'pointer'>) {
   const acts = new Map<number, Act>()
   /** The shared pointer as the last event left it. When it differs, a finger was lifted during a pause. */
   let down = false

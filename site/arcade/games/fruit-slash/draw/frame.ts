@@ -1,0 +1,114 @@
+import type { Env } from '../../../contract'
+import { disc } from '../../../kit/basics/draw'
+import type { Point } from '../../../kit/basics/geometry'
+import { helpStrip } from '../../../kit/play/hud'
+import { glow } from '../../../kit/play/light'
+import { type Game, MISSES, W } from '../rules'
+import { drawBoard, drawSplat } from './board'
+import { cross, drawHalf, drawItem } from './fruit'
+
+type Ctx = CanvasRenderingContext2D
+
+const H = 600
+export const TRAIL_LIFE = 0.18
+const GOLD = '#ffd84a'
+const HELP = "Swipe through the fruit! Avoid the bombs ✖ — 3 drops and you're out"
+
+/** What only the screen knows. */
+export type View = {
+  t: number
+  /** The most fruit ever cut, as the game began. */
+  best: number
+  hintT: number
+  /** Each movement of a blade. */
+  trail: { from: Point; to: Point; life: number }[]
+  /** The keyboard's blade, and how its ring shows. */
+  blade: Point
+  ring: 'none' | 'moving' | 'cutting'
+  /** Where the bomb went off. */
+  blast?: Point
+}
+
+export function drawGame(ctx: Ctx, env: Env, game: Game, view: View) {
+  const slow = game.freezeT > 0
+  drawBoard(ctx)
+  if (slow) {
+    ctx.fillStyle = `rgba(255,205,70,${0.16 * Math.min(1, game.freezeT)})`
+    ctx.fillRect(0, 0, W, H)
+  }
+  for (const splat of game.splats) drawSplat(ctx, splat)
+  for (const half of game.halves) drawHalf(ctx, half)
+  for (const item of game.items) if (!item.delay) drawItem(ctx, item, view.t)
+  if (view.blast) drawBlast(ctx, view.blast, 1.4 - game.dead)
+  drawTrail(ctx, view.trail, slow ? GOLD : '#8fe9ff')
+  drawRing(ctx, view)
+  drawHud(ctx, env, game, view)
+  helpStrip(env, view.hintT, HELP, H / 2)
+}
+
+/** Two passes: the colour, then the white of the steel. */
+function drawTrail(ctx: Ctx, trail: View['trail'], color: string) {
+  ctx.lineCap = 'round'
+  for (const [ink, part] of [
+    [color, 1],
+    ['#ffffff', 0.45],
+  ] as const) {
+    ctx.strokeStyle = ink
+    for (const { from, to, life } of trail) {
+      const young = life / TRAIL_LIFE
+      ctx.globalAlpha = young
+      ctx.lineWidth = (2 + 8 * young) * part
+      ctx.beginPath()
+      ctx.moveTo(from.x, from.y)
+      ctx.lineTo(to.x, to.y)
+      ctx.stroke()
+    }
+  }
+  ctx.globalAlpha = 1
+}
+
+function drawRing(ctx: Ctx, { blade, ring }: View) {
+  if (ring === 'none') return
+  const bright = ring === 'cutting'
+  if (bright) glow(ctx, blade.x, blade.y, 24, '#8fe9ff')
+  ctx.strokeStyle = bright ? '#ffffff' : 'rgba(255,255,255,0.5)'
+  ctx.lineWidth = 3
+  ctx.beginPath()
+  ctx.arc(blade.x, blade.y, 10, 0, 7)
+  ctx.stroke()
+}
+
+/** `age`: seconds since it went off. */
+function drawBlast(ctx: Ctx, { x, y }: Point, age: number) {
+  const k = Math.min(1, age / 0.9)
+  glow(ctx, x, y, 120 + 260 * k, '#ff8a2a')
+  ctx.globalAlpha = 1 - k
+  ctx.fillStyle = '#fff3c0'
+  disc(ctx, x, y, 90 * (1 - k))
+  for (const [r, width] of [
+    [520, 14],
+    [330, 7],
+  ]) {
+    ctx.strokeStyle = '#ffe9b0'
+    ctx.lineWidth = width * (1 - k) + 1
+    ctx.beginPath()
+    ctx.arc(x, y, r * (1 - (1 - k) ** 3), 0, 7)
+    ctx.stroke()
+  }
+  ctx.globalAlpha = 1
+}
+
+function drawHud(ctx: Ctx, { text }: Env, { sliced, misses, freezeT }: Game, { best }: View) {
+  text('FRUIT SLASH', 18, 24, 18, GOLD, 'left')
+  text(`🍉 ${sliced}`, 18, 54, 28, '#fff', 'left')
+  text(`Best ${Math.max(best, sliced)}`, 18, 82, 15, '#f3d9b8', 'left')
+  for (let i = 0; i < MISSES; i++) {
+    ctx.save()
+    ctx.translate(W - 112 + 40 * i, 34)
+    const lost = i < misses
+    if (lost) cross(ctx, 12, '#5a0d0d')
+    cross(ctx, lost ? 11 : 10, lost ? '#ff4a3d' : 'rgba(255,255,255,0.22)')
+    ctx.restore()
+  }
+  if (freezeT > 0) text(`SLOW-MO ${freezeT.toFixed(1)}`, W / 2, 30, 24, GOLD)
+}
