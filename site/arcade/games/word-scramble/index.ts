@@ -1,8 +1,9 @@
-import type { Env, GameInstance, KeyInfo } from '../../contract'
+import type { Env, GameInstance } from '../../contract'
 import { makeBtns } from '../../kit/levels/btn'
 import { choiceOf, drawChoices } from '../../kit/levels/choices'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
+import { letterOf } from '../../kit/play/letters'
 import * as draw from './draw'
 import * as rules from './rules'
 import { WORDS } from './words'
@@ -16,10 +17,6 @@ const WIN_PAUSE = 1.4
 const LOSS_PAUSE = 0.3
 const HINT_COST = 10
 const MENU = { picked: '#7a4a1c', other: '#4a2e12', ink: SAND, size: 23 }
-
-/** The letter as the player's keyboard has it, or by the place of the key when it types none from A to Z. */
-const letterOf = (code: string, { key = '' }: KeyInfo) =>
-  /^[a-z]$/i.test(key) ? key.toUpperCase() : /^Key[A-Z]$/.test(code) ? code[3] : undefined
 
 function create(env: Env): GameInstance {
   const { fx, sfx, text, W, H } = env
@@ -176,7 +173,7 @@ function create(env: Env): GameInstance {
       }
       if (code === 'Escape') e.preventDefault()
       if (screens.now !== 'play' || (e.repeat && code !== 'Backspace')) return
-      const letter = letterOf(code, e)
+      const letter = letterOf(e)
       if (letter) {
         const tile = rules.freeTile(run, letter)
         if (tile >= 0) place(tile)
