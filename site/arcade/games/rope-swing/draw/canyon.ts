@@ -3,7 +3,7 @@ import { disc, makeCanvas, once } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { upright } from '../../../kit/play/stamp'
+import { roll, upright } from '../../../kit/play/stamp'
 import { W } from '../rules'
 
 type Ctx = CanvasRenderingContext2D
@@ -42,13 +42,13 @@ export const makeCanyon = once(() => {
   return {
     behind(ctx: Ctx, camX: number) {
       ctx.drawImage(sky, 0, 0)
-      const x = wrap(560 - 0.02 * camX + 100, W + 200) - 100
+      const x = wrap(660 - 0.02 * camX, W + 200) - 100
       glow(ctx, x, 250, 190, '#ffe9b0')
       ctx.fillStyle = '#fff1c9'
       disc(ctx, x, 250, 42)
-      for (const { speed, strip } of hills) roll(ctx, strip, speed * camX)
+      for (const { speed, strip } of hills) roll(ctx, strip, speed * camX, 0)
     },
-    canopy: (ctx: Ctx, camX: number) => roll(ctx, canopy, camX),
+    canopy: (ctx: Ctx, camX: number) => roll(ctx, canopy, camX, 0),
     river,
   }
 })
@@ -57,12 +57,6 @@ function paint(width: number, draw: (ctx: Ctx) => void, height = H): HTMLCanvasE
   const canvas = makeCanvas(width, height)
   draw(canvas.getContext('2d')!)
   return canvas
-}
-
-function roll(ctx: Ctx, strip: HTMLCanvasElement, way: number) {
-  const x = -wrap(way, ROUND)
-  ctx.drawImage(strip, x, 0)
-  if (x + ROUND < W) ctx.drawImage(strip, x + ROUND, 0)
 }
 
 /** Thin clouds, lit from below. */

@@ -1,0 +1,102 @@
+import { disc, rr } from '../../../kit/basics/draw'
+import type { Climber } from '../rules'
+import type { View } from './view'
+
+type Ctx = CanvasRenderingContext2D
+
+const COAT = '#e5484d'
+const DARK_COAT = '#a92c38'
+const FUR = '#fff4e2'
+const TROUSERS = '#2f4478'
+const BOOTS = '#4a2f20'
+
+/** The climber around the feet at (x, y), a pick in one hand: raised on the way up, for the ice overhead. */
+export function drawClimber(ctx: Ctx, x: number, y: number, p: Climber, { anim, squash, t }: View) {
+  const running = p.ground && Math.abs(p.vx) > 20
+  const stretch = p.ground ? -0.2 * squash : Math.min(0.1, Math.abs(p.vy) / 6000)
+  const stride = p.ground ? (running ? Math.sin(anim) : 0) : 0.8
+  const breath = p.ground && !running ? 0.5 * Math.sin(3 * t) : 0
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.scale(p.face * (1 - stretch), 1 + stretch)
+  ctx.lineCap = ctx.lineJoin = 'round'
+  leg(ctx, -3, -stride, !p.ground, '#22325c')
+  arm(ctx, -6, -20, p.ground ? 0.5 * stride - 0.2 : -1.1, DARK_COAT)
+  leg(ctx, 3, stride, !p.ground, TROUSERS)
+  ctx.translate(0, breath - (running ? 1.5 * Math.abs(Math.cos(anim)) : 0))
+
+  ctx.fillStyle = '#7a5632'
+  rr(ctx, -13, -24, 8, 14, 3)
+  ctx.fill()
+  ctx.fillStyle = COAT
+  rr(ctx, -9, -25, 18, 18, 6)
+  ctx.fill()
+  ctx.fillStyle = FUR
+  rr(ctx, -9.5, -10, 19, 4, 2)
+  ctx.fill()
+  ctx.fillStyle = '#ffd84f'
+  ctx.fillRect(2, -22, 2, 11)
+
+  ctx.fillStyle = COAT
+  disc(ctx, -1, -30, 10)
+  ctx.fillStyle = FUR
+  disc(ctx, 2, -30, 8.6)
+  ctx.fillStyle = '#f3bd90'
+  disc(ctx, 3.4, -29.6, 6.4)
+  ctx.fillStyle = '#223'
+  disc(ctx, 6.5, -30.5, 1.4)
+  ctx.fillStyle = '#e58b72'
+  disc(ctx, 4, -26.8, 1.5)
+
+  const reach = p.ground ? -0.5 * stride + 0.5 : p.vy < 0 ? 2.7 : 1.6
+  const hand = arm(ctx, 5, -20, reach, COAT)
+  pick(ctx, hand.x, hand.y, p.ground ? 0.6 : p.vy < 0 ? -0.1 : 0.8)
+  ctx.restore()
+}
+
+/** Hangs down at 0 and points forward at a quarter turn. Gives the place of the hand. */
+function arm(ctx: Ctx, x: number, y: number, turn: number, color: string) {
+  const hand = { x: x + 11 * Math.sin(turn), y: y + 11 * Math.cos(turn) }
+  ctx.strokeStyle = color
+  ctx.lineWidth = 5.5
+  ctx.beginPath()
+  ctx.moveTo(x, y)
+  ctx.lineTo(hand.x, hand.y)
+  ctx.stroke()
+  ctx.fillStyle = '#38507e'
+  disc(ctx, hand.x, hand.y, 3.2)
+  return hand
+}
+
+function leg(ctx: Ctx, x: number, stride: number, tucked: boolean, color: string) {
+  const foot = { x: x + 7 * stride, y: tucked ? -4 - 2 * stride : -2.5 - 3 * Math.max(0, -stride) }
+  ctx.strokeStyle = color
+  ctx.lineWidth = 6
+  ctx.beginPath()
+  ctx.moveTo(x, -9)
+  ctx.lineTo(x + 4 * stride + 1, -6)
+  ctx.lineTo(foot.x, foot.y)
+  ctx.stroke()
+  ctx.fillStyle = BOOTS
+  rr(ctx, foot.x - 4, foot.y - 2.5, 9, 5, 2)
+  ctx.fill()
+}
+
+function pick(ctx: Ctx, x: number, y: number, turn: number) {
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.rotate(turn)
+  ctx.strokeStyle = '#c08a4c'
+  ctx.lineWidth = 2.6
+  ctx.beginPath()
+  ctx.moveTo(0, 4)
+  ctx.lineTo(0, -11)
+  ctx.stroke()
+  ctx.strokeStyle = '#e3ecf6'
+  ctx.lineWidth = 3
+  ctx.beginPath()
+  ctx.moveTo(-5, -9)
+  ctx.quadraticCurveTo(1, -14, 8, -8)
+  ctx.stroke()
+  ctx.restore()
+}
