@@ -1,0 +1,162 @@
+/** What the ball meets, and the ball. */
+import { disc, rr } from '../../../kit/basics/draw'
+import { lerp } from '../../../kit/basics/ease'
+import type { Point } from '../../../kit/basics/geometry'
+import { glow } from '../../../kit/play/light'
+import { stamp } from '../../../kit/play/stamp'
+import { FLOOR, R, RIM, RIM_R } from '../rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const STRINGS = 7
+const NET = 46
+
+export function drawStand(ctx: Ctx, { x, y }: Point, rattle: number) {
+  const pole = x + 92
+  const face = x + 48
+  ctx.fillStyle = 'rgba(40,16,4,0.3)'
+  ctx.beginPath()
+  ctx.ellipse(pole, FLOOR + 10, 62, 7, 0, 0, 2 * Math.PI)
+  ctx.fill()
+  // A cart carries it: the hoop goes for a ride in the later rounds.
+  ctx.fillStyle = '#232a4d'
+  rr(ctx, pole - 44, FLOOR - 26, 96, 26, 7)
+  ctx.fill()
+  ctx.fillStyle = '#ff8c1a'
+  ctx.fillRect(pole - 44, FLOOR - 18, 96, 5)
+  for (const wheel of [pole - 28, pole + 36]) {
+    ctx.fillStyle = '#10142b'
+    disc(ctx, wheel, FLOOR + 1, 9)
+    ctx.fillStyle = '#8f9bc9'
+    disc(ctx, wheel, FLOOR + 1, 3.5)
+  }
+  ctx.fillStyle = '#39436f'
+  ctx.fillRect(pole - 8, y - 60, 16, FLOOR - 26 - y + 60)
+  ctx.fillStyle = '#6f7db3'
+  ctx.fillRect(pole - 8, y - 60, 5, FLOOR - 26 - y + 60)
+
+  ctx.strokeStyle = '#4b568a'
+  ctx.lineWidth = 9
+  ctx.lineCap = 'round'
+  ctx.beginPath()
+  ctx.moveTo(pole, y - 52)
+  ctx.lineTo(face + 8, y - 74)
+  ctx.moveTo(pole, y + 22)
+  ctx.lineTo(face + 8, y - 14)
+  ctx.stroke()
+
+  const shake = 2.5 * rattle * Math.sin(70 * rattle)
+  ctx.fillStyle = '#aebbe6'
+  rr(ctx, face + shake, y - 110, 11, 130, 3)
+  ctx.fill()
+  ctx.fillStyle = '#fff'
+  rr(ctx, face + shake, y - 110, 5, 130, 2)
+  ctx.fill()
+  ctx.strokeStyle = '#e8352b'
+  ctx.lineWidth = 2.5
+  ctx.strokeRect(face + shake, y - 50, 6, 44)
+  ctx.fillStyle = '#c8431c'
+  ctx.fillRect(x + RIM, y - 3, 48 - RIM + shake, 7)
+}
+
+/** `stir` falls from 1 to 0 after a ball has gone through: the net swells and whips up again. */
+export function drawNet(ctx: Ctx, { x, y }: Point, t: number, stir: number) {
+  const swell = 9 * stir
+  const whip = 16 * stir * Math.sin(11 * (1 - stir))
+  /** A string's place across the net, from -1 to 1, at `k` of the way down. */
+  const at = (side: number, k: number) => {
+    const half = lerp(RIM - 1, 20, k) + swell * Math.sin(Math.PI * k)
+    return x + side * half + 1.5 * k * Math.sin(2.2 * t + 2 * side) + 0.4 * whip * k * k
+  }
+  const deep = NET - whip
+  ctx.strokeStyle = 'rgba(255,255,255,0.88)'
+  ctx.lineWidth = 1.8
+  ctx.lineJoin = 'round'
+  ctx.beginPath()
+  for (let i = 0; i < STRINGS; i++) {
+    const side = (2 * i) / (STRINGS - 1) - 1
+    ctx.moveTo(at(side, 0), y)
+    ctx.quadraticCurveTo(at(side, 0.5), y + deep / 2, at(side, 1), y + deep)
+  }
+  for (const row of [1, 2, 3]) {
+    const k = (14 * row) / NET
+    ctx.moveTo(at(-1, k), y + deep * k)
+    ctx.quadraticCurveTo(x, y + deep * k + 5, at(1, k), y + deep * k)
+  }
+  ctx.stroke()
+}
+
+export function drawRim(ctx: Ctx, { x, y }: Point, rattle: number) {
+  const dip = 3 * rattle * Math.sin(60 * rattle)
+  ctx.lineCap = 'round'
+  for (const [color, width, up] of [
+    ['#b2340f', 8, 0],
+    ['#ff6a2b', 5, -1],
+  ] as const) {
+    ctx.strokeStyle = color
+    ctx.lineWidth = width
+    ctx.beginPath()
+    ctx.moveTo(x - RIM, y + dip + up)
+    ctx.lineTo(x + RIM, y + up)
+    ctx.stroke()
+  }
+  ctx.fillStyle = '#ffb07a'
+  disc(ctx, x - RIM, y + dip, RIM_R)
+}
+
+export function drawShadow(ctx: Ctx, { x, y }: Point) {
+  ctx.fillStyle = 'rgba(40,16,4,0.35)'
+  ctx.beginPath()
+  ctx.ellipse(x, FLOOR + 4, R * (1 - Math.min(0.6, (FLOOR - y) / 800)), 4, 0, 0, 2 * Math.PI)
+  ctx.fill()
+}
+
+export function drawBall(ctx: Ctx, x: number, y: number, rot: number, hot: boolean, size = 1) {
+  if (hot) glow(ctx, x, y, 2.5 * R, '#ff8c1a')
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.scale(size, size)
+  ctx.save()
+  ctx.rotate(rot)
+  stamp(ctx, 'basketball', 2 * R + 4, 2 * R + 4, paintBall)
+  ctx.restore()
+  // The light stays above while the ball turns under it.
+  stamp(ctx, 'basketball light', 2 * R + 4, 2 * R + 4, paintLight)
+  ctx.restore()
+}
+
+function paintBall(ctx: Ctx) {
+  ctx.fillStyle = '#f5852a'
+  disc(ctx, 0, 0, R)
+  ctx.save()
+  ctx.beginPath()
+  ctx.arc(0, 0, R, 0, 2 * Math.PI)
+  ctx.clip()
+  ctx.strokeStyle = '#5a2608'
+  ctx.lineWidth = 1.8
+  ctx.beginPath()
+  ctx.moveTo(-R, 0)
+  ctx.lineTo(R, 0)
+  ctx.moveTo(0, -R)
+  ctx.lineTo(0, R)
+  for (const side of [-1, 1]) {
+    ctx.moveTo(side * 0.8 * R, -R)
+    ctx.quadraticCurveTo(side * 0.15 * R, 0, side * 0.8 * R, R)
+  }
+  ctx.stroke()
+  ctx.restore()
+  ctx.strokeStyle = '#6e2f0a'
+  ctx.lineWidth = 1.6
+  ctx.beginPath()
+  ctx.arc(0, 0, R - 0.5, 0, 2 * Math.PI)
+  ctx.stroke()
+}
+
+function paintLight(ctx: Ctx) {
+  const light = ctx.createRadialGradient(-5, -7, 1, 0, 0, R)
+  light.addColorStop(0, 'rgba(255,255,230,0.6)')
+  light.addColorStop(0.45, 'rgba(255,230,180,0.05)')
+  light.addColorStop(1, 'rgba(90,20,0,0.4)')
+  ctx.fillStyle = light
+  disc(ctx, 0, 0, R)
+}

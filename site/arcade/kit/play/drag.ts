@@ -1,0 +1,58 @@
+/** A finger's way across the canvas: the flick that throws forward, the pull that shoots back. */
+import type { Env } from '../../contract'
+import { makeTouches } from './touches'
+
+/** From the press to where the finger is now. */
+export type Drag = { x0: number; y0: number; x: number; y: number }
+
+/** Follows the finger that pressed last; a second one ends the drag of the first without a shot. */
+export function makeDrag(env: Pick<Env, 'pointer'>) {
+  const touches = makeTouches<Drag>(env)
+  let finger = 0
+  const now = () => touches.of(finger)
+  const move = (x: number, y: number, id: number) => {
+    const drag = id === finger ? now() : undefined
+    return drag && Object.assign(drag, { x, y })
+  }
+  return {
+    /** The open drag; none after a finger was lifted during a pause. */
+    now,
+    press(x: number, y: number, id: number) {
+      touches.release(finger)
+      finger = id
+      touches.press(id, { x0: x, y0: y, x, y })
+    },
+    move,
+    /** Gives the drag that ends with this finger. */
+    release(x: number, y: number, id: number): Drag | undefined {
+      const drag = move(x, y, id)
+      touches.release(id)
+      return drag
+    },
+  }
+}
+
+/** Aims back from the pointer to the press, as with a bow or a sling. A pull shorter than `cancel` aims nowhere. */
+export function pullVec({ x0, y0, x, y }: Drag, cancel: number): { angle: number; length: number } | undefined {
+  const length = Math.hypot(x0 - x, y0 - y)
+  return length < cancel ? undefined : { angle: Math.atan2(y0 - y, x0 - x), length }
+}
+
+/** The dashed line from the press to the finger. */
+export function drawDrag(ctx: CanvasRenderingContext2D, { x0, y0, x, y }: Drag, color = 'rgba(255,255,255,0.55)') {
+  ctx.save()
+  ctx.strokeStyle = color
+  ctx.lineWidth = 3
+  ctx.lineCap = 'round'
+  ctx.setLineDash([2, 9])
+  ctx.beginPath()
+  ctx.moveTo(x0, y0)
+  ctx.lineTo(x, y)
+  ctx.stroke()
+  ctx.setLineDash([])
+  ctx.lineWidth = 2
+  ctx.beginPath()
+  ctx.arc(x0, y0, 9, 0, 2 * Math.PI)
+  ctx.stroke()
+  ctx.restore()
+}
