@@ -39,3 +39,27 @@ export function collide(
   ball.y = from.y + reach * n.y
   return bounce(ball, n.x, n.y, e, { vx: from.vx ?? 0, vy: from.vy ?? 0 })
 }
+
+/**
+ * Parts two moving circles that are closer than `reach`; the lighter one gives way more. Gives the speed at which they
+ * met, 0 without a contact or when they were parting already.
+ */
+export function knock(a: Mover, b: Mover, reach: number, e: number, ma = 1, mb = 1): number {
+  const d = Math.hypot(b.x - a.x, b.y - a.y)
+  if (d >= reach || !d) return 0
+  const nx = (b.x - a.x) / d
+  const ny = (b.y - a.y) / d
+  const share = mb / (ma + mb)
+  a.x -= (reach - d) * share * nx
+  a.y -= (reach - d) * share * ny
+  b.x += (reach - d) * (1 - share) * nx
+  b.y += (reach - d) * (1 - share) * ny
+  const speed = (a.vx - b.vx) * nx + (a.vy - b.vy) * ny
+  if (speed <= 0) return 0
+  const impulse = (1 + e) * speed
+  a.vx -= impulse * share * nx
+  a.vy -= impulse * share * ny
+  b.vx += impulse * (1 - share) * nx
+  b.vy += impulse * (1 - share) * ny
+  return speed
+}
