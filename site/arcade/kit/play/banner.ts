@@ -1,25 +1,43 @@
-/** One message at a time over the field: the next replaces it. It fades over its last half second. */
+/** One message at a time across the middle of the game. A new one takes the place of the old. */
+import type { Env } from '../../contract'
+import { rr } from '../basics/draw'
+
+export type Banner = ReturnType<typeof makeBanner>
+
 export function makeBanner(seconds: number) {
-  let text = ''
-  let color = ''
   let left = 0
-  return {
-    show(str: string, col = '#fff', time = seconds) {
-      text = str
-      color = col
+  let str = ''
+  let color = ''
+  const banner = {
+    say(message: string, ink = '#ffffff', time = seconds) {
+      str = message
+      color = ink
       left = time
     },
-    /** Belongs in every `update`, whatever the phase. */
-    run(dt: number) {
-      left = Math.max(0, left - dt)
+    step(dt: number) {
+      left -= dt
     },
-    /** Lets `paint` write the message, faded as it is by now; nothing when none is left. */
-    draw(ctx: CanvasRenderingContext2D, paint: (text: string, color: string) => void) {
-      if (!left) return
+    shows: () => left > 0,
+
+    /** Lets the game write the message in its own way; fades over the last half second. */
+    paint(ctx: CanvasRenderingContext2D, write: (str: string, color: string) => void) {
+      if (left <= 0) return
       ctx.save()
       ctx.globalAlpha = Math.min(1, 2 * left)
-      paint(text, color)
+      write(str, color)
       ctx.restore()
     },
+
+    /** On a dark box around the height `y`. */
+    draw({ ctx, text, W }: Env, y: number, size = 24) {
+      banner.paint(ctx, () => {
+        const w = Math.min(W - 20, Math.max(380, 0.62 * size * str.length + 40))
+        ctx.fillStyle = 'rgba(0,0,0,0.5)'
+        rr(ctx, (W - w) / 2, y - 25, w, 50, 14)
+        ctx.fill()
+        text(str, W / 2, y + 1, size, color)
+      })
+    },
   }
+  return banner
 }
