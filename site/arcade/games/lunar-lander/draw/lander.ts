@@ -1,0 +1,85 @@
+import { disc, rr } from '../../../kit/basics/draw'
+import { stamp } from '../../../kit/play/stamp'
+
+type Ctx = CanvasRenderingContext2D
+
+/** The lander around the current origin, its feet 14 below. */
+export function drawLander(ctx: Ctx) {
+  stamp(ctx, 'lander', 40, 48, paint)
+}
+
+function paint(ctx: Ctx) {
+  const line = (color: string, width: number, ...points: number[]) => {
+    ctx.strokeStyle = color
+    ctx.lineWidth = width
+    ctx.beginPath()
+    for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i], points[i + 1])
+    ctx.stroke()
+  }
+  for (const side of [-1, 1]) {
+    line('#aeb9ca', 1.8, 7 * side, 2, 11 * side, 13)
+    line('#7d899c', 1.2, 5 * side, 7, 10.5 * side, 10)
+    line('#e6ecf5', 2.2, 8 * side, 13.2, 14 * side, 13.2)
+  }
+  ctx.fillStyle = '#5d6879'
+  ctx.beginPath()
+  ctx.moveTo(-3, 7)
+  ctx.lineTo(3, 7)
+  ctx.lineTo(5.5, 12)
+  ctx.lineTo(-5.5, 12)
+  ctx.fill()
+
+  const foil = ctx.createLinearGradient(-11, 0, 11, 0)
+  foil.addColorStop(0, '#ffe08a')
+  foil.addColorStop(0.45, '#e0a52e')
+  foil.addColorStop(1, '#8f5f12')
+  ctx.fillStyle = foil
+  ctx.beginPath()
+  for (const [x, y] of [
+    [-8, -3],
+    [8, -3],
+    [11, 1],
+    [11, 5],
+    [8, 8],
+    [-8, 8],
+    [-11, 5],
+    [-11, 1],
+  ])
+    ctx.lineTo(x, y)
+  ctx.closePath()
+  ctx.fill()
+  line('rgba(90,52,0,0.5)', 0.8, -10.5, 3, 10.5, 3)
+  line('rgba(90,52,0,0.4)', 0.8, -3.5, -3, -3.5, 8)
+  line('rgba(90,52,0,0.4)', 0.8, 3.5, -3, 3.5, 8)
+
+  const hull = ctx.createRadialGradient(-3, -11, 1, 0, -8, 9)
+  hull.addColorStop(0, '#ffffff')
+  hull.addColorStop(1, '#8e9cb3')
+  ctx.fillStyle = hull
+  disc(ctx, 0, -8, 7.5)
+  ctx.fillStyle = '#173a6b'
+  rr(ctx, -4, -11.5, 9, 6, 3)
+  ctx.fill()
+  ctx.fillStyle = '#6fd0ff'
+  rr(ctx, -3.2, -10.8, 6, 3.4, 1.7)
+  ctx.fill()
+  line('#d5dded', 1.2, 3, -15, 5.5, -20)
+  ctx.fillStyle = '#ff6464'
+  disc(ctx, 5.5, -20.5, 1.6)
+}
+
+/** `length` pixels of fire below the nozzle. */
+export function drawFlame(ctx: Ctx, length: number) {
+  for (const [color, wide, share] of [
+    ['rgba(255,122,60,0.85)', 5.5, 1],
+    ['#ffd36b', 3.8, 0.7],
+    ['#ffffff', 2, 0.4],
+  ] as const) {
+    ctx.fillStyle = color
+    ctx.beginPath()
+    ctx.moveTo(-wide, 12)
+    ctx.quadraticCurveTo(-wide, 12 + 0.5 * length * share, 0, 12 + length * share)
+    ctx.quadraticCurveTo(wide, 12 + 0.5 * length * share, wide, 12)
+    ctx.fill()
+  }
+}

@@ -1,0 +1,35 @@
+import type { Env } from '../../../contract'
+import { rr } from '../../../kit/basics/draw'
+import type { Rect } from '../../../kit/basics/geometry'
+import { W } from '../moon'
+
+const BTN = { w: 86, h: 56, gap: 14, y: 300 }
+
+export function levelButtons(count: number): Rect[] {
+  const { w, h, gap, y } = BTN
+  const left = (W - count * w - (count - 1) * gap) / 2
+  return Array.from({ length: count }, (_, i) => ({ x: left + i * (w + gap), y, w, h }))
+}
+
+export function drawSelect({ ctx, text }: Env, levels: number[], buttons: Rect[], chosen: number) {
+  const w = Math.max(600, 104 * levels.length + 40)
+  ctx.fillStyle = 'rgba(8,12,26,0.88)'
+  rr(ctx, (W - w) / 2, 180, w, 240, 20)
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(184,196,214,0.35)'
+  ctx.lineWidth = 2
+  ctx.stroke()
+  text('MISSION SELECT', W / 2, 222, 30, '#ffd36b')
+  text('Start from any checkpoint you have reached', W / 2, 260, 15, '#b8c4d6')
+  buttons.forEach(({ x, y, w, h }, i) => {
+    const on = i === chosen
+    ctx.fillStyle = on ? '#3f6fd8' : 'rgba(184,196,214,0.16)'
+    rr(ctx, x, y, w, h, 12)
+    ctx.fill()
+    ctx.strokeStyle = on ? '#fff' : 'rgba(184,196,214,0.3)'
+    ctx.lineWidth = on ? 2.5 : 1.5
+    ctx.stroke()
+    text(`Lv ${levels[i]}`, x + w / 2, y + h / 2 + 1, 20, on ? '#fff' : '#d5dded')
+  })
+  text('Tap a level · or ← → and Space', W / 2, 388, 14, '#8d9bb5')
+}
