@@ -52,7 +52,7 @@ it.each([1, 9, 99])('leaves a way into every burrow of level %i', level => {
         for (const event of game.events) if (event.kind === 'home') reached.add(event.slot)
         return game.dying <= 0 && !game.homes.length
       },
-      like: ({ critter }) => `${critter.row} ${Math.round(critter.x / 20)}`,
+      like: ({ critter }) => `${critter.row} ${Math.round(critter.x / 40)}`,
     },
     [undefined, UP, DOWN, LEFT, RIGHT],
   )
