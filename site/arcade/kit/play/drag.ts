@@ -9,25 +9,21 @@ export type Drag = { x0: number; y0: number; x: number; y: number }
 export function makeDrag(env: Pick<Env, 'pointer'>) {
   const touches = makeTouches<Drag>(env)
   let finger = 0
-  const now = () => touches.of(finger)
-  const move = (x: number, y: number, id: number) => {
-    const drag = id === finger ? now() : undefined
-    return drag && Object.assign(drag, { x, y })
-  }
   return {
     /** The open drag; none after a finger was lifted during a pause. */
-    now,
+    now: () => touches.of(finger),
     press(x: number, y: number, id: number) {
       touches.release(finger)
       finger = id
       touches.press(id, { x0: x, y0: y, x, y })
     },
-    move,
+    move(x: number, y: number, id: number) {
+      Object.assign(touches.of(id) ?? {}, { x, y })
+    },
     /** Gives the drag that ends with this finger. */
     release(x: number, y: number, id: number): Drag | undefined {
-      const drag = move(x, y, id)
-      touches.release(id)
-      return drag
+      const drag = touches.release(id)
+      return drag && { ...drag, x, y }
     },
   }
 }

@@ -3,6 +3,7 @@ import type { Env } from '../../contract'
 import { segDist } from '../basics/geometry'
 import { type Capsule, fall } from './capsule'
 import { collide } from './contact'
+import { makeDrag, pullVec } from './drag'
 import { makeLadder } from './ladder'
 import { makeLifeMark } from './lives'
 import { makePicker } from './picker'
@@ -103,4 +104,27 @@ it('forgets fingers that were lifted during a pause, and only those', () => {
   // No release is heard of.
   pointer.down = false
   expect([touches.holds('duck'), touches.holds('jump')]).toEqual([false, false])
+})
+
+it('shoots back along the drag of the finger that pressed last, and not after a release during a pause', () => {
+  const pointer = { x: 0, y: 0, down: false }
+  const drag = makeDrag({ pointer })
+  const press = (x: number, y: number, id: number) => {
+    pointer.down = true
+    drag.press(x, y, id)
+  }
+  const release = (x: number, y: number, id: number) => {
+    pointer.down = false
+    return drag.release(x, y, id)
+  }
+  press(10, 10, 1)
+  press(100, 100, 2)
+  drag.move(0, 0, 1)
+  expect(release(0, 0, 1)).toBeUndefined()
+  const pull = release(60, 100, 2)!
+  expect(pullVec(pull, 12)).toEqual({ angle: 0, length: 40 })
+  expect(pullVec(pull, 41)).toBeUndefined()
+  press(10, 10, 1)
+  pointer.down = false
+  expect(drag.now()).toBeUndefined()
 })

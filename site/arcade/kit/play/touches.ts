@@ -19,9 +19,12 @@ export function makeTouches<Act>({ pointer }: Pick<Env, 'pointer'>) {
     turn(id: number, act: Act) {
       if (current().has(id)) acts.set(id, act)
     },
-    release(id: number) {
+    /** Gives what the finger has done until now. */
+    release(id: number): Act | undefined {
+      const act = acts.get(id)
       acts.delete(id)
       down = false
+      return act
     },
     of: (id: number) => current().get(id),
     /** Is a finger doing this now? */

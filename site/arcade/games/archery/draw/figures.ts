@@ -1,0 +1,279 @@
+/** Archer, arrows, target and balloons. */
+import { disc, rr } from '../../../kit/basics/draw'
+import { stamp } from '../../../kit/play/stamp'
+import { type Balloon, BOW, GROUND, type Stuck, type Target } from '../rules'
+
+type Ctx = CanvasRenderingContext2D
+
+export const BALLOONS = ['#ff5b6e', '#4fa8ff', '#ffc93d', '#b56bff']
+/** From the rim inwards, two rings each: the fill and its dividing line. */
+const RINGS = [
+  ['#f7f7f2', '#b9b9b0'],
+  ['#2b2d38', '#777b8c'],
+  ['#3a8fdc', '#1d5a9a'],
+  ['#e5483f', '#9a221c'],
+  ['#ffd43a', '#b98a00'],
+]
+
+/** An arrow whose point is at (x, y); in wood or earth the head can't be seen. */
+export function drawArrow(ctx: Ctx, x: number, y: number, ang: number, len: number, inTarget = false) {
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.rotate(ang)
+  ctx.lineCap = 'butt'
+  ctx.strokeStyle = '#5b3415'
+  ctx.lineWidth = 4
+  ctx.beginPath()
+  ctx.moveTo(-len, 0)
+  ctx.lineTo(inTarget ? 0 : -7, 0)
+  ctx.stroke()
+  ctx.strokeStyle = '#d9a05b'
+  ctx.lineWidth = 2
+  ctx.stroke()
+  if (!inTarget) {
+    ctx.fillStyle = '#3e4657'
+    ctx.beginPath()
+    ctx.moveTo(1, 0)
+    ctx.lineTo(-10, -4.5)
+    ctx.lineTo(-8, 0)
+    ctx.lineTo(-10, 4.5)
+    ctx.fill()
+  }
+  for (const side of [-1, 1]) {
+    ctx.fillStyle = side < 0 ? '#ff5b4a' : '#c92f24'
+    ctx.beginPath()
+    ctx.moveTo(3 - len, 0)
+    ctx.lineTo(-len - 3, 5.5 * side)
+    ctx.lineTo(8 - len, 5.5 * side)
+    ctx.lineTo(14 - len, 0)
+    ctx.fill()
+  }
+  ctx.restore()
+}
+
+/** `jolt` falls from 1 to 0 after a hit. */
+export function drawTarget(ctx: Ctx, { x, y, R, swing }: Target, jolt: number) {
+  const push = 5 * jolt * Math.cos(14 * (1 - jolt))
+  ctx.fillStyle = 'rgba(20,50,10,0.3)'
+  ctx.beginPath()
+  ctx.ellipse(x + 6, GROUND + 6, 40, 6, 0, 0, 2 * Math.PI)
+  ctx.fill()
+  ctx.lineCap = 'round'
+  for (const [color, width] of [
+    ['#6a4220', 8],
+    ['#a06c38', 4],
+  ] as const) {
+    ctx.strokeStyle = color
+    ctx.lineWidth = width
+    ctx.beginPath()
+    for (const foot of [-20, 34]) {
+      ctx.moveTo(x + 8, y)
+      ctx.lineTo(x + foot, GROUND + 4)
+    }
+    ctx.stroke()
+  }
+  if (swing) {
+    ctx.strokeStyle = '#4a4f5e'
+    ctx.lineWidth = 2.5
+    ctx.beginPath()
+    ctx.moveTo(x, 20)
+    ctx.lineTo(x, y - R)
+    ctx.stroke()
+    ctx.fillStyle = '#4a4f5e'
+    disc(ctx, x, 20, 6)
+    disc(ctx, x, y - R - 3, 4)
+  }
+  stamp(ctx, `target ${R}`, R + 30, 2 * R + 24, own => paintFace(own, R), x + push, y)
+}
+
+function paintFace(ctx: Ctx, R: number) {
+  const oval = (x: number, r: number) => {
+    ctx.beginPath()
+    ctx.ellipse(x, 0, 0.32 * r, r, 0, 0, 2 * Math.PI)
+  }
+  ctx.fillStyle = '#7b4f25'
+  oval(10, R + 5)
+  ctx.fill()
+  ctx.fillStyle = '#c08a4a'
+  oval(3, R + 5)
+  ctx.fill()
+  for (let i = 0; i < 10; i++) {
+    const [fill, line] = RINGS[i >> 1]
+    oval(0, R * (1 - i / 10))
+    ctx.fillStyle = fill
+    ctx.fill()
+    ctx.strokeStyle = line
+    ctx.lineWidth = 0.8
+    ctx.stroke()
+  }
+  ctx.fillStyle = 'rgba(255,255,255,0.16)'
+  ctx.beginPath()
+  ctx.ellipse(-0.1 * R, -0.35 * R, 0.12 * R, 0.5 * R, 0.12, 0, 2 * Math.PI)
+  ctx.fill()
+}
+
+/** It trembles for a moment after the hit. */
+export function drawStuck(ctx: Ctx, arrow: Stuck, target: Target, t: number) {
+  const age = t - arrow.since
+  const ang = arrow.ang + 0.14 * Math.sin(70 * age) * Math.exp(-7 * age)
+  if ('dy' in arrow) drawArrow(ctx, target.x, target.y + arrow.dy, ang, 38, true)
+  else drawArrow(ctx, arrow.x, GROUND + 2, ang, 34, true)
+}
+
+export function drawBalloon(ctx: Ctx, { x, y, color, phase }: Balloon) {
+  const sway = 3 * Math.sin(2 * phase)
+  ctx.strokeStyle = 'rgba(60,60,80,0.6)'
+  ctx.lineWidth = 1.4
+  ctx.beginPath()
+  ctx.moveTo(x + sway, y + 22)
+  ctx.quadraticCurveTo(x - 2 * sway, y + 38, x - sway, y + 56)
+  ctx.stroke()
+  const fill = BALLOONS[color % BALLOONS.length]
+  const paint = (own: Ctx) => {
+    own.fillStyle = fill
+    own.beginPath()
+    own.ellipse(0, 0, 16, 20, 0, 0, 2 * Math.PI)
+    own.moveTo(-5, 25)
+    own.lineTo(0, 18)
+    own.lineTo(5, 25)
+    own.fill()
+    own.fillStyle = 'rgba(0,0,40,0.14)'
+    own.beginPath()
+    own.ellipse(0, 0, 16, 20, 0, -0.6, 2)
+    own.fill()
+    own.fillStyle = 'rgba(255,255,255,0.65)'
+    own.beginPath()
+    own.ellipse(-6, -8, 3, 6, 0.5, 0, 2 * Math.PI)
+    own.fill()
+  }
+  stamp(ctx, `balloon ${fill}`, 40, 54, paint, x + sway, y)
+}
+
+/** Everything of the archer that doesn't turn with the bow. */
+function paintArcher(ctx: Ctx) {
+  const limb = (color: string, width: number, ...points: number[]) => {
+    ctx.strokeStyle = color
+    ctx.lineWidth = width
+    ctx.beginPath()
+    for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i], points[i + 1])
+    ctx.stroke()
+  }
+  // The origin is on the ground between the feet.
+  limb('#5b4632', 11, -3, -50, -14, -25, -18, -4)
+  limb('#6d553d', 11, 2, -50, 13, -26, 15, -4)
+  limb('#3a2718', 9, -19, -3, -11, -3)
+  limb('#3a2718', 9, 14, -3, 23, -3)
+  // Quiver with feathers.
+  ctx.save()
+  ctx.translate(-17, -80)
+  ctx.rotate(-0.35)
+  for (const x of [-4, 1, 6]) {
+    ctx.fillStyle = x ? '#ff5b4a' : '#fff'
+    rr(ctx, x - 2, -31, 5, 13, 2)
+    ctx.fill()
+  }
+  ctx.fillStyle = '#8a4f24'
+  rr(ctx, -7, -20, 16, 42, 5)
+  ctx.fill()
+  ctx.fillStyle = '#e2b04a'
+  ctx.fillRect(-7, -16, 16, 4)
+  ctx.restore()
+  // Tunic and belt.
+  ctx.fillStyle = '#2f8a4e'
+  ctx.beginPath()
+  ctx.moveTo(-12, -98)
+  ctx.quadraticCurveTo(0, -106, 12, -98)
+  ctx.lineTo(15, -42)
+  ctx.quadraticCurveTo(0, -35, -15, -42)
+  ctx.fill()
+  ctx.fillStyle = '#247040'
+  ctx.beginPath()
+  ctx.moveTo(-12, -98)
+  ctx.lineTo(-3, -100)
+  ctx.lineTo(-5, -40)
+  ctx.lineTo(-15, -42)
+  ctx.fill()
+  ctx.fillStyle = '#7a4a22'
+  ctx.fillRect(-14.5, -62, 29, 6)
+  ctx.fillStyle = '#ffd34d'
+  ctx.fillRect(1, -63, 8, 8)
+  // Head and hat.
+  ctx.fillStyle = '#f0c096'
+  disc(ctx, 1, -114, 13)
+  disc(ctx, 14, -112, 3)
+  ctx.fillStyle = '#8a4a1e'
+  ctx.beginPath()
+  ctx.arc(-1, -115, 13.5, 1.9, 4.4)
+  ctx.fill()
+  ctx.fillStyle = '#2a1b14'
+  disc(ctx, 8, -115, 1.8)
+  ctx.fillStyle = '#2f8a4e'
+  ctx.beginPath()
+  ctx.moveTo(-19, -118)
+  ctx.quadraticCurveTo(-6, -146, 8, -133)
+  ctx.lineTo(25, -117)
+  ctx.quadraticCurveTo(2, -124, -19, -118)
+  ctx.fill()
+  limb('#ff5b4a', 4, -4, -127, -16, -144)
+}
+
+/** `hum` falls from 1 to 0 while the string swings after a shot. */
+export function drawArcher(ctx: Ctx, { a, draw }: { a: number; draw: number }, nocked: boolean, hum: number) {
+  ctx.fillStyle = 'rgba(20,50,10,0.3)'
+  ctx.beginPath()
+  ctx.ellipse(82, GROUND + 4, 34, 6, 0, 0, 2 * Math.PI)
+  ctx.fill()
+  stamp(ctx, 'archer', 120, 320, paintArcher, 80, GROUND)
+
+  const nock = -6 - 26 * draw
+  const shoulder = { x: 82, y: BOW.y - 2 }
+  // The shoulder as the bow sees it.
+  const dx = shoulder.x - BOW.x
+  const dy = shoulder.y - BOW.y
+  const sx = dx * Math.cos(a) + dy * Math.sin(a)
+  const sy = dy * Math.cos(a) - dx * Math.sin(a)
+  ctx.save()
+  ctx.translate(BOW.x, BOW.y)
+  ctx.rotate(a)
+  ctx.lineCap = ctx.lineJoin = 'round'
+  // Limbs bend further the more the string is drawn.
+  const tip = { x: -5 - 9 * draw, y: 42 - 4 * draw }
+  for (const [color, width] of [
+    ['#4a2810', 7],
+    ['#b06a2c', 4],
+  ] as const) {
+    ctx.strokeStyle = color
+    ctx.lineWidth = width
+    ctx.beginPath()
+    ctx.moveTo(tip.x, -tip.y)
+    ctx.bezierCurveTo(9, -30, 14, -12, 11, 0)
+    ctx.bezierCurveTo(14, 12, 9, 30, tip.x, tip.y)
+    ctx.stroke()
+  }
+  ctx.strokeStyle = '#fff8e0'
+  ctx.lineWidth = 1.6
+  ctx.beginPath()
+  ctx.moveTo(tip.x, -tip.y)
+  ctx.lineTo(nock + 8 * hum * Math.sin(60 * hum), 0)
+  ctx.lineTo(tip.x, tip.y)
+  ctx.stroke()
+  if (nocked) drawArrow(ctx, nock + 42, 0, 0, 40)
+  const arm = (...points: number[]) => {
+    for (const [color, width] of [
+      ['#1f6238', 10],
+      ['#37995a', 7],
+    ] as const) {
+      ctx.strokeStyle = color
+      ctx.lineWidth = width
+      ctx.beginPath()
+      for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i], points[i + 1])
+      ctx.stroke()
+    }
+  }
+  arm(sx, sy, 6, 0)
+  arm(sx, sy, (sx + nock) / 2 - 16, 14 - 8 * draw, nock - 3, 1)
+  ctx.fillStyle = '#f0c096'
+  disc(ctx, 10, 0, 5)
+  disc(ctx, nock, 0, 4.5)
+  ctx.restore()
+}

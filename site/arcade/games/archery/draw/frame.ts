@@ -1,0 +1,141 @@
+import type { Env } from '../../../contract'
+import { disc, rr } from '../../../kit/basics/draw'
+import type { Rect } from '../../../kit/basics/geometry'
+import { type Drag, drawDrag } from '../../../kit/play/drag'
+import { helpStrip } from '../../../kit/play/hud'
+import { drawTrail, follow, type Trail } from '../../../kit/play/light'
+import { CARD_TIME, drawRoundCard } from '../../../kit/play/rounds'
+import { BOW, canShoot, cleared, G, type Game, need, PER, ROUNDS, velFor } from '../rules'
+import { drawField, drawLeaves } from './field'
+import { drawArcher, drawArrow, drawBalloon, drawStuck, drawTarget } from './figures'
+
+const GOLD = '#ffd34d'
+const GREEN = '#6dff95'
+const RED = '#ff9a8a'
+
+/** What only the screen knows; times in seconds. */
+export type View = {
+  t: number
+  card: number
+  hint: number
+  clouds: { x: number; y: number; s: number }[]
+  /** How far the winds have carried what has no weight. */
+  blown: number
+  trail: Trail
+  /** These fall from 1 to 0: the humming string, the jolted target. */
+  hum: number
+  jolt: number
+}
+
+export function makeView({ rand }: Env): View {
+  const clouds = Array.from({ length: 6 }, () => ({ x: rand(0, 800), y: rand(40, 180), s: rand(0.6, 1.4) }))
+  return { t: 0, card: CARD_TIME, hint: 7, clouds, blown: 0, trail: [], hum: 0, jolt: 0 }
+}
+
+export function advance(view: View, game: Game, dt: number) {
+  view.t += dt
+  view.card -= dt
+  view.hint -= dt
+  view.blown += game.wind * dt
+  view.hum = Math.max(0, view.hum - dt / 0.4)
+  view.jolt = Math.max(0, view.jolt - dt / 0.5)
+  if (game.flying) follow(view.trail, game.flying, view.t, 14 / 60)
+  else view.trail = []
+}
+
+export function draw(env: Env, game: Game, view: View, drag: Drag | undefined, drawing: boolean, best: string) {
+  const { ctx, text } = env
+  const { target, flying, aim } = game
+  drawField(ctx, view)
+  drawTarget(ctx, target, view.jolt)
+  for (const arrow of game.arrows) drawStuck(ctx, arrow, target, game.t)
+  for (const balloon of game.balloons) drawBalloon(ctx, balloon)
+  drawArcher(ctx, aim, canShoot(game), view.hum)
+  if (flying) {
+    drawTrail(ctx, view.trail, 9, '#ffffff')
+    drawArrow(ctx, flying.x, flying.y, Math.atan2(flying.vy, flying.vx), 40)
+  } else if (drawing && aim.draw > 0.05) drawGuide(ctx, aim)
+  drawLeaves(ctx, view)
+  if (drag) drawDrag(ctx, drag, 'rgba(30,50,90,0.7)')
+
+  drawScore(env, game)
+  drawWind(env, game.wind)
+  panel(ctx, { x: 320, y: 10, w: 160, h: best ? 60 : 38 })
+  text(`Total ${env.getScore()}`, 400, 30, 22)
+  text(best, 400, 54, 17, GOLD)
+  const goal = game.round < 3 ? `Score ${need(game)} to advance` : `Moving target! Need ${need(game)}`
+  drawRoundCard(env, view.card, game.round, goal, 190)
+  if (!game.arrowsLeft && !flying) {
+    const won = cleared(game)
+    const verdict = won ? `Qualified! ${game.roundScore}` : `Out: ${game.roundScore}/${need(game)}`
+    panel(ctx, { x: 220, y: 206, w: 360, h: 76 })
+    text(verdict, 400, 245, 42, won ? GREEN : RED)
+  }
+  if (game.round === 1) {
+    helpStrip(env, view.hint, 'Press & pull back (left/down), release to shoot · or ↑/↓ + hold Space', 572)
+  }
+}
+
+function drawGuide(ctx: CanvasRenderingContext2D, { a, draw }: Game['aim']) {
+  const { vx, vy } = velFor(draw, a)
+  for (let i = 1; i <= 7; i++) {
+    const t = 0.04 * i
+    const x = BOW.x + vx * t
+    const y = BOW.y + vy * t + (G * t * t) / 2
+    ctx.fillStyle = 'rgba(20,40,80,0.45)'
+    disc(ctx, x, y, 4.2 - 0.25 * i)
+    ctx.fillStyle = '#fff'
+    disc(ctx, x, y, 3 - 0.25 * i)
+  }
+}
+
+function panel(ctx: CanvasRenderingContext2D, { x, y, w, h }: Rect) {
+  ctx.fillStyle = 'rgba(20,36,66,0.88)'
+  rr(ctx, x, y, w, h, 14)
+  ctx.fill()
+}
+
+function drawScore({ ctx, text }: Env, game: Game) {
+  panel(ctx, { x: 10, y: 10, w: 236, h: 92 })
+  text(`ARCHERY · Round ${game.round}/${ROUNDS}`, 24, 30, 18, GOLD, 'left')
+  text(`Round ${game.roundScore} / ${need(game)}`, 24, 56, 20, cleared(game) ? GREEN : '#fff', 'left')
+  ctx.lineCap = 'round'
+  for (let i = 0; i < PER; i++) {
+    const x = 28 + 42 * i
+    ctx.strokeStyle = i < game.arrowsLeft ? '#ff6a55' : 'rgba(255,255,255,0.2)'
+    ctx.lineWidth = 3
+    ctx.beginPath()
+    ctx.moveTo(x, 83)
+    ctx.lineTo(x + 28, 83)
+    ctx.moveTo(x + 21, 77)
+    ctx.lineTo(x + 28, 83)
+    ctx.lineTo(x + 21, 89)
+    ctx.moveTo(x - 2, 78)
+    ctx.lineTo(x + 4, 83)
+    ctx.lineTo(x - 2, 88)
+    ctx.stroke()
+  }
+}
+
+function drawWind({ ctx, text }: Env, wind: number) {
+  panel(ctx, { x: 634, y: 10, w: 156, h: 92 })
+  text('WIND', 712, 29, 18, '#a9d4ff')
+  const length = Math.min(70, 0.45 * Math.abs(wind))
+  const way = wind < 0 ? -1 : 1
+  const end = 712 + (way * length) / 2
+  ctx.strokeStyle = ctx.fillStyle = length > 45 ? '#ff9a5a' : '#fff'
+  ctx.lineWidth = 5
+  ctx.lineCap = 'round'
+  ctx.beginPath()
+  ctx.moveTo(712 - (way * length) / 2, 54)
+  ctx.lineTo(end, 54)
+  ctx.stroke()
+  if (length >= 2) {
+    ctx.beginPath()
+    ctx.moveTo(end + 11 * way, 54)
+    ctx.lineTo(end - 2 * way, 45)
+    ctx.lineTo(end - 2 * way, 63)
+    ctx.fill()
+  }
+  text(`${(Math.abs(wind) / 30).toFixed(1)} m/s`, 712, 84, 19)
+}
