@@ -5,27 +5,34 @@ import { dirOf } from './steer'
 
 /**
  * `open` tells how many of the cards may be picked; `row` is how far the up and down keys go. The highlight starts on
- * the last open card. A press on a locked one only highlights it.
+ * the last open card. A press on a locked one only highlights it, and asks `refuse` to say why.
  */
-export function makePicker(cards: Rect[], open: () => number, row: number, pick: (i: number) => void) {
-  const choose = () => {
-    if (picker.selIdx < open()) pick(picker.selIdx)
-  }
+export function makePicker(
+  cards: readonly Rect[],
+  open: () => number,
+  row: number,
+  pick: (i: number) => void,
+  refuse?: (i: number) => void,
+) {
   const picker = {
     selIdx: open() - 1,
+
+    choose(i: number) {
+      picker.selIdx = i
+      if (i < open()) pick(i)
+      else refuse?.(i)
+    },
 
     key(code: string, down: boolean, { repeat }: Pick<KeyInfo, 'repeat'>) {
       const dir = dirOf(code)
       if (down && dir) {
         picker.selIdx = Math.max(0, Math.min(open() - 1, picker.selIdx + dir.x + row * dir.y))
-      } else if (down && !repeat && (code === 'Space' || code === 'Enter')) choose()
+      } else if (down && !repeat && (code === 'Space' || code === 'Enter')) picker.choose(picker.selIdx)
     },
 
     pointer(type: PointerKind, x: number, y: number) {
       const i = type === 'down' ? cards.findIndex(card => inR(card, x, y)) : -1
-      if (i < 0) return
-      picker.selIdx = i
-      choose()
+      if (i >= 0) picker.choose(i)
     },
   }
   return picker
