@@ -1,0 +1,202 @@
+import { makeCanvas, once } from '../../../kit/basics/draw'
+import { upright } from '../../../kit/play/stamp'
+import { type Box, DW, HW, L, NET, NETH, POST, SL } from '../sim/court'
+import { H, proj, unproj, W } from './camera'
+
+type Ctx = CanvasRenderingContext2D
+
+/** The green around the court, and the boards at its edge. */
+const GROUND: Box = { x0: -12, x1: 12, y0: -6, y1: L + 6 }
+const BOARDS = 0.9
+const POST_UP = 1.07
+const CROWD = ['#ff8f70', '#ffd166', '#7fb7ff', '#f2f2f2', '#c59bff', '#7fe0b0'] as const
+const ROWS = 15
+
+/** Begins a path around ground that shows as a trapezium. */
+function quad(ctx: Ctx, { x0, x1, y0, y1 }: Box) {
+  ctx.beginPath()
+  for (const [x, y] of [
+    [x0, y0],
+    [x1, y0],
+    [x1, y1],
+    [x0, y1],
+  ]) {
+    const at = proj(x, y)
+    ctx.lineTo(at.x, at.y)
+  }
+  ctx.closePath()
+}
+
+function line(ctx: Ctx, x0: number, y0: number, x1: number, y1: number) {
+  const from = proj(x0, y0)
+  const to = proj(x1, y1)
+  ctx.moveTo(from.x, from.y)
+  ctx.lineTo(to.x, to.y)
+}
+
+const picture = once(() => {
+  const canvas = makeCanvas(W, H)
+  const ctx = canvas.getContext('2d')!
+  ctx.fillStyle = upright(ctx, 0, H, '#0b1130', '#1c2a4f')
+  ctx.fillRect(0, 0, W, H)
+  // The steps of the stands, and the rail in front of the upper tier.
+  ctx.fillStyle = 'rgba(255,255,255,0.035)'
+  for (let r = 0; r < ROWS; r++) ctx.fillRect(0, 23 + 14 * r, W, 5)
+  ctx.fillStyle = '#080c20'
+  ctx.fillRect(0, 74, W, 8)
+
+  quad(ctx, GROUND)
+  ctx.fillStyle = upright(ctx, 24, H, '#1c5140', '#2f8a5f')
+  ctx.fill()
+  quad(ctx, { x0: -DW, x1: DW, y0: 0, y1: L })
+  ctx.fillStyle = upright(ctx, 70, 470, '#24549a', '#3579cf')
+  ctx.fill()
+  paintLight(ctx)
+  paintBoards(ctx)
+
+  ctx.strokeStyle = '#f6faff'
+  ctx.lineWidth = 2
+  ctx.beginPath()
+  for (const y of [0, L]) line(ctx, -DW, y, DW, y)
+  for (const x of [-DW, -HW, HW, DW]) line(ctx, x, 0, x, L)
+  for (const y of [NET - SL, NET + SL]) line(ctx, -HW, y, HW, y)
+  line(ctx, 0, NET - SL, 0, NET + SL)
+  line(ctx, 0, 0, 0, 0.3)
+  line(ctx, 0, L - 0.3, 0, L)
+  ctx.stroke()
+  // What the net keeps from the floodlights.
+  quad(ctx, { x0: -POST, x1: POST, y0: NET - 0.7, y1: NET })
+  ctx.fillStyle = 'rgba(5,12,35,0.25)'
+  ctx.fill()
+  return canvas
+})
+
+function paintLight(ctx: Ctx) {
+  const light = ctx.createRadialGradient(W / 2, 290, 40, W / 2, 290, 460)
+  light.addColorStop(0, 'rgba(255,255,230,0.13)')
+  light.addColorStop(0.55, 'rgba(255,255,230,0)')
+  light.addColorStop(0.55, 'rgba(0,5,25,0)')
+  light.addColorStop(1, 'rgba(0,5,25,0.35)')
+  quad(ctx, GROUND)
+  ctx.fillStyle = light
+  ctx.fill()
+}
+
+function paintBoards(ctx: Ctx) {
+  const { x1, y0, y1 } = GROUND
+  for (const x of [-x1, x1]) {
+    ctx.beginPath()
+    for (const [y, h] of [
+      [y0, 0],
+      [y0, BOARDS],
+      [y1, BOARDS],
+      [y1, 0],
+    ]) {
+      const at = proj(x, y, h)
+      ctx.lineTo(at.x, at.y)
+    }
+    ctx.fillStyle = '#123a33'
+    ctx.fill()
+    ctx.strokeStyle = '#c6e03a'
+    ctx.lineWidth = 1.5
+    ctx.beginPath()
+    const near = proj(x, y0, BOARDS)
+    const far = proj(x, y1, BOARDS)
+    ctx.moveTo(near.x, near.y)
+    ctx.lineTo(far.x, far.y)
+    ctx.stroke()
+  }
+}
+
+/** The heads that the court leaves in sight, by colour: [x, y, when they rise]. */
+const crowd = CROWD.map((_, color) => {
+  const heads: [number, number, number][] = []
+  for (let r = 0; r < ROWS; r++) {
+    for (let i = 0; i < 46; i++) {
+      const x = 10 + 17.5 * i + 8 * (r % 2)
+      const y = 18 + 14 * r
+      const hidden = r > 0 && Math.abs(unproj(x, y).x) < GROUND.x1 + 1
+      if ((7 * i + 3 * r) % 6 === color && !hidden && r !== 4) heads.push([x, y, i + r])
+    }
+  }
+  return heads
+})
+
+/** `cheer`: pixels that the spectators jump. */
+export function drawCourt(ctx: Ctx, t: number, cheer: number) {
+  ctx.drawImage(picture(), 0, 0)
+  ctx.globalAlpha = 0.55
+  crowd.forEach((heads, color) => {
+    ctx.fillStyle = CROWD[color]
+    ctx.beginPath()
+    for (const [x, y, beat] of heads) {
+      const top = y + Math.sin(3 * t + beat) * cheer
+      ctx.moveTo(x + 5, top)
+      ctx.arc(x, top, 5, 0, 2 * Math.PI)
+    }
+    ctx.fill()
+  })
+  ctx.globalAlpha = 1
+}
+
+/** Where the serve has to go. */
+export function drawBox(ctx: Ctx, box: Box, t: number) {
+  quad(ctx, box)
+  ctx.fillStyle = `rgba(198,224,58,${0.38 + 0.08 * Math.sin(4 * t)})`
+  ctx.fill()
+}
+
+const FOOT = proj(0, NET)
+const NET_TOP = FOOT.y - 40
+
+const net = once(() => {
+  const canvas = makeCanvas(W, 44)
+  const ctx = canvas.getContext('2d')!
+  ctx.translate(0, -NET_TOP)
+  const cord = (x: number) => NETH + ((POST_UP - NETH) * Math.abs(x)) / POST
+  const up = (x: number, h: number) => {
+    const at = proj(x, NET, h)
+    return [at.x, at.y] as const
+  }
+  ctx.beginPath()
+  ctx.moveTo(...up(-POST, 0))
+  for (const x of [-POST, 0, POST]) ctx.lineTo(...up(x, cord(x)))
+  ctx.lineTo(...up(POST, 0))
+  ctx.fillStyle = 'rgba(8,14,34,0.42)'
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(230,240,255,0.3)'
+  ctx.lineWidth = 1
+  ctx.beginPath()
+  for (let x = -POST; x < POST; x += 0.35) {
+    ctx.moveTo(...up(x, 0))
+    ctx.lineTo(...up(x, cord(x)))
+  }
+  for (const share of [0.25, 0.5, 0.75]) {
+    ctx.moveTo(...up(-POST, share * POST_UP))
+    ctx.lineTo(...up(0, share * NETH))
+    ctx.lineTo(...up(POST, share * POST_UP))
+  }
+  ctx.stroke()
+  ctx.strokeStyle = '#fff'
+  ctx.lineWidth = 3
+  ctx.beginPath()
+  for (const x of [-POST, 0, POST]) ctx.lineTo(...up(x, cord(x)))
+  ctx.moveTo(...up(0, cord(0)))
+  ctx.lineTo(...up(0, 0))
+  ctx.stroke()
+  ctx.strokeStyle = '#2a3350'
+  ctx.lineWidth = 6
+  ctx.beginPath()
+  for (const x of [-POST, POST]) {
+    ctx.moveTo(...up(x, 0))
+    ctx.lineTo(...up(x, POST_UP))
+  }
+  ctx.stroke()
+  return canvas
+})
+
+/** `sway` stretches it by a share of its height, after a ball has gone in. */
+export function drawNet(ctx: Ctx, sway: number) {
+  const h = 44 * (1 + sway)
+  ctx.drawImage(net(), 0, NET_TOP + 40 - (40 * h) / 44, W, h)
+}

@@ -1,0 +1,151 @@
+import { disc, rr } from '../../../kit/basics/draw'
+import { closing } from '../../../kit/play/pace'
+import { stamp, upright } from '../../../kit/play/stamp'
+import type { Ball } from '../sim/court'
+import { type Figure, type Game, SWING } from '../sim/rules'
+import { proj } from './camera'
+
+type Ctx = CanvasRenderingContext2D
+
+/** The racket arm: the side it is on, from -1 to 1, and its angle below the horizontal. */
+export type Arm = { side: number; angle: number }
+export type Kit = { light: string; dark: string; shorts: string; hair: string; skin: string }
+
+export const BLUE: Kit = { light: '#6db9ff', dark: '#1f5fc4', shorts: '#f2f5ff', hair: '#5b3a22', skin: '#e9b68e' }
+export const RED: Kit = { light: '#ff8d80', dark: '#c2303a', shorts: '#27304f', hair: '#20242f', skin: '#d49a72' }
+
+/** The arm follows the ball from side to side, and comes back gently after a swing. */
+export function moveArm(arm: Arm, { x, sw }: Figure, ball: Ball, far: boolean, dt: number) {
+  arm.side += ((ball.x < x ? -1 : 1) - arm.side) * closing(14, dt)
+  const k = sw > 0 ? 1 - sw / SWING : 0
+  const angle = (far ? 1 : -1) * (-0.6 + 2.6 * k)
+  arm.angle += (angle - arm.angle) * (sw > 0 ? 1 : closing(10, dt))
+}
+
+/** Painted in metres, the feet at (0, 0). `lifted`: the free hand is up after a toss. */
+export function drawPlayer(ctx: Ctx, pl: Figure, arm: Arm, kit: Kit, far: boolean, lifted: boolean) {
+  const { x, y, s } = proj(pl.x, pl.y)
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.scale(s, s)
+  ctx.lineCap = 'round'
+  ctx.fillStyle = 'rgba(3,8,28,0.35)'
+  ctx.beginPath()
+  ctx.ellipse(0, 0, 0.45, 0.15, 0, 0, 2 * Math.PI)
+  ctx.fill()
+  drawLegs(ctx, 0.18 * Math.sin(pl.run), kit)
+  ctx.translate(0, 0.03 * Math.abs(Math.cos(pl.run)) - 0.03)
+  const free = -Math.sign(arm.side || 1)
+  // The far player's chest hides no arm; the near one reaches forward, away from us.
+  if (!far) drawArms(ctx, arm, free, lifted, kit)
+  ctx.fillStyle = kit.shorts
+  rr(ctx, -0.21, -1, 0.42, 0.3, 0.07)
+  ctx.fill()
+  ctx.fillStyle = upright(ctx, -1.48, -0.9, kit.light, kit.dark)
+  ctx.beginPath()
+  ctx.moveTo(-0.1, -1.48)
+  ctx.quadraticCurveTo(-0.29, -1.46, -0.28, -1.24)
+  ctx.lineTo(-0.2, -0.9)
+  ctx.lineTo(0.2, -0.9)
+  ctx.lineTo(0.28, -1.24)
+  ctx.quadraticCurveTo(0.29, -1.46, 0.1, -1.48)
+  ctx.fill()
+  drawHead(ctx, kit, far)
+  if (far) drawArms(ctx, arm, free, lifted, kit)
+  ctx.restore()
+}
+
+function drawLegs(ctx: Ctx, stride: number, { skin }: Kit) {
+  for (const side of [-1, 1]) {
+    const foot = 0.13 * side + stride * side
+    const lift = Math.max(0, stride * side) * 0.5
+    ctx.strokeStyle = skin
+    ctx.lineWidth = 0.12
+    ctx.beginPath()
+    ctx.moveTo(0.1 * side, -0.8)
+    ctx.quadraticCurveTo(0.17 * side + 0.4 * stride * side, -0.45, foot, -0.1 - lift)
+    ctx.stroke()
+    ctx.fillStyle = '#fff'
+    rr(ctx, foot - 0.08, -0.11 - lift, 0.16, 0.11, 0.05)
+    ctx.fill()
+  }
+}
+
+function drawHead(ctx: Ctx, { skin, hair, light }: Kit, face: boolean) {
+  ctx.fillStyle = skin
+  ctx.fillRect(-0.05, -1.54, 0.1, 0.1)
+  disc(ctx, 0, -1.62, 0.13)
+  ctx.fillStyle = hair
+  ctx.beginPath()
+  if (face) ctx.arc(0, -1.63, 0.135, Math.PI, 2 * Math.PI)
+  else ctx.arc(0, -1.63, 0.135, 0.85 * Math.PI, 2.15 * Math.PI)
+  ctx.fill()
+  ctx.fillStyle = light
+  ctx.fillRect(-0.135, -1.67, 0.27, 0.045)
+}
+
+function drawArms(ctx: Ctx, { side, angle }: Arm, free: number, lifted: boolean, { skin }: Kit) {
+  ctx.strokeStyle = skin
+  ctx.lineWidth = 0.09
+  ctx.beginPath()
+  ctx.moveTo(0.22 * free, -1.36)
+  if (lifted) ctx.lineTo(0.3 * free, -1.95)
+  else ctx.quadraticCurveTo(0.42 * free, -1.15, 0.22 * free, -1.02)
+  const dx = side * Math.cos(angle)
+  const dy = Math.sin(angle)
+  const at = (way: number) => [0.22 * side + way * dx, -1.36 + way * dy] as const
+  ctx.moveTo(...at(0))
+  ctx.lineTo(...at(0.5))
+  ctx.stroke()
+  ctx.strokeStyle = '#2b2f45'
+  ctx.lineWidth = 0.05
+  ctx.beginPath()
+  ctx.moveTo(...at(0.47))
+  ctx.lineTo(...at(0.74))
+  ctx.stroke()
+  const [x, y] = at(0.9)
+  ctx.beginPath()
+  ctx.ellipse(x, y, 0.17, 0.13, Math.atan2(dy, dx), 0, 2 * Math.PI)
+  ctx.fillStyle = 'rgba(255,255,255,0.35)'
+  ctx.fill()
+  ctx.strokeStyle = '#f4f0d8'
+  ctx.lineWidth = 0.035
+  ctx.stroke()
+}
+
+/** `trail`: where the ball has shown, oldest first. */
+export function drawBall(ctx: Ctx, { ball }: Game, trail: { x: number; y: number }[]) {
+  const ground = proj(ball.x, ball.y)
+  const { x, y, s } = proj(ball.x, ball.y, ball.h)
+  const r = Math.max(3, 0.12 * s)
+  ctx.fillStyle = `rgba(3,8,28,${Math.max(0.12, 0.4 - 0.08 * ball.h)})`
+  ctx.beginPath()
+  ctx.ellipse(ground.x, ground.y, r, 0.4 * r, 0, 0, 2 * Math.PI)
+  ctx.fill()
+  ctx.fillStyle = '#e6f56a'
+  trail.forEach((place, i) => {
+    const share = i / trail.length
+    ctx.globalAlpha = 0.35 * share
+    disc(ctx, place.x, place.y, r * (0.4 + 0.5 * share))
+  })
+  ctx.globalAlpha = 1
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.scale(r / 10, r / 10)
+  stamp(ctx, 'ball', 22, 22, paintBall)
+  ctx.restore()
+}
+
+function paintBall(ctx: Ctx) {
+  const felt = ctx.createRadialGradient(-3, -4, 1, 0, 0, 10)
+  felt.addColorStop(0, '#fbffd0')
+  felt.addColorStop(0.5, '#dff04a')
+  felt.addColorStop(1, '#9cb81c')
+  ctx.fillStyle = felt
+  disc(ctx, 0, 0, 10)
+  ctx.strokeStyle = 'rgba(255,255,255,0.85)'
+  ctx.lineWidth = 1.5
+  ctx.beginPath()
+  ctx.arc(-11, 2, 9, -0.8, 0.7)
+  ctx.stroke()
+}

@@ -1,0 +1,146 @@
+import type { Env } from '../../../contract'
+import { rr } from '../../../kit/basics/draw'
+import { makeBanner } from '../../../kit/play/banner'
+import { helpStrip } from '../../../kit/play/hud'
+import { follow, type Trail } from '../../../kit/play/light'
+import { DIFF } from '../sim/computer'
+import { landing, NET, type Spot, serveBox } from '../sim/court'
+import { type Game, inRally, TOP } from '../sim/rules'
+import { CALL, deuceSide, type Match, type Side } from '../sim/score'
+import { H, proj, W } from './camera'
+import { drawBox, drawCourt, drawNet } from './court'
+import { type Arm, BLUE, drawBall, drawPlayer, moveArm, RED } from './figures'
+import { ACCENT } from './menu'
+
+export const GREEN = '#7dffb0'
+export const YELLOW = '#ffd84f'
+const PINK = '#ff8a8a'
+/** Seconds that the mark of a bounce stays on the court. */
+const MARK = 2.5
+
+export type View = ReturnType<typeof makeView>
+
+/** What only the screen knows. */
+export function makeView() {
+  const arms: [Arm, Arm] = [
+    { side: 1, angle: 0.6 },
+    { side: 1, angle: -0.6 },
+  ]
+  const view = {
+    t: 0,
+    hintT: 8,
+    banner: makeBanner(1.5),
+    arms,
+    trail: [] as Trail,
+    marks: [] as (Spot & { t: number })[],
+    /** Fades from 1 after a ball in the net. */
+    sway: 0,
+
+    advance(game: Game, dt: number) {
+      const { ball, phase, P, A } = game
+      view.t += dt
+      view.banner.step(dt)
+      if (phase !== 'menu') view.hintT -= dt
+      view.sway = Math.max(0, view.sway - 1.6 * dt)
+      view.marks = view.marks.filter(mark => view.t - mark.t < MARK)
+      moveArm(arms[0], P, ball, false, dt)
+      moveArm(arms[1], A, ball, true, dt)
+      if (phase === 'serve') view.trail = []
+      else if (inRally(game)) follow(view.trail, proj(ball.x, ball.y, ball.h), view.t, 8 / 60)
+    },
+  }
+  return view
+}
+
+export function drawGame(env: Env, game: Game, view: View) {
+  const { ctx } = env
+  const { phase, S, ball, P, A, toss } = game
+  const { t, banner, arms, trail, sway } = view
+  drawCourt(ctx, t, banner.shows() ? 2 : 0.5)
+  if (phase === 'menu') return
+  if (phase === 'serve') drawBox(ctx, serveBox(S.server, deuceSide(S)), t)
+  drawMarks(ctx, game, view)
+
+  const tosses = (side: Side) => toss !== undefined && S.server === side
+  const standing = [
+    { y: A.y, paint: () => drawPlayer(ctx, A, arms[1], RED, true, tosses(1)) },
+    { y: P.y, paint: () => drawPlayer(ctx, P, arms[0], BLUE, false, tosses(0)) },
+    { y: ball.y, paint: () => drawBall(ctx, game, trail) },
+  ].sort((a, b) => b.y - a.y)
+  for (const { y, paint } of standing) if (y >= NET) paint()
+  drawNet(ctx, 0.18 * sway * Math.sin(40 * sway))
+  for (const { y, paint } of standing) if (y < NET) paint()
+
+  drawBoard(env, game)
+  if (phase === 'serve' && S.server === 0) drawPrompt(env, game)
+  banner.draw(env, 273)
+  const help = 'Move: arrows/WASD or mouse · Swing: Space/click as the ball arrives · hold ←/→ to aim'
+  helpStrip(env, view.hintT, help, 552, 15)
+}
+
+/** Where balls have bounced, and where the computer's is about to. */
+function drawMarks(ctx: CanvasRenderingContext2D, game: Game, { marks, t }: View) {
+  const { ball } = game
+  for (const mark of marks) {
+    const { x, y, s } = proj(mark.x, mark.y)
+    ctx.fillStyle = `rgba(235,245,190,${0.4 * (1 - (t - mark.t) / MARK)})`
+    ctx.beginPath()
+    ctx.ellipse(x, y, 0.16 * s, 0.08 * s, 0, 0, 7)
+    ctx.fill()
+  }
+  if (!inRally(game) || ball.last !== 1 || ball.bounces) return
+  const spot = landing(ball)
+  const { x, y, s } = proj(spot.x, spot.y)
+  const r = s * (0.28 + 0.09 * ball.h)
+  ctx.strokeStyle = 'rgba(255,255,255,0.55)'
+  ctx.lineWidth = 2
+  ctx.beginPath()
+  ctx.ellipse(x, y, r, 0.45 * r, 0, 0, 7)
+  ctx.stroke()
+}
+
+function drawPrompt({ ctx, text }: Env, { toss, serveNo, ball }: Game) {
+  if (toss === undefined) {
+    return text(`Space / click to toss${serveNo === 2 ? ' — second serve' : ''}`, W / 2, H - 18, 15)
+  }
+  const late = Math.abs(toss - TOP)
+  const color = late < 0.08 ? GREEN : late < 0.2 ? YELLOW : PINK
+  text('Hit now! (best at the top of the toss)', W / 2, H - 18, 15, color)
+  // A ring that closes around the ball towards the best moment.
+  const { x, y } = proj(ball.x, ball.y, ball.h)
+  ctx.strokeStyle = color
+  ctx.lineWidth = 2.5
+  ctx.beginPath()
+  ctx.arc(x, y, 10 + 60 * late, 0, 7)
+  ctx.stroke()
+}
+
+function pointsOf({ pts, tb }: Match, side: Side): string | number {
+  const own = pts[side]
+  const rival = pts[side ? 0 : 1]
+  if (tb) return own
+  if (own >= 3 && rival >= 3) return own > rival ? 'AD' : '40'
+  return CALL[Math.min(3, own)]
+}
+
+function drawBoard({ ctx, text }: Env, { S, fmt, diff }: Game) {
+  ctx.fillStyle = 'rgba(8,12,30,0.82)'
+  rr(ctx, 10, 8, 236, 74, 10)
+  ctx.fill()
+  ctx.strokeStyle = `${ACCENT}55`
+  ctx.lineWidth = 1.5
+  ctx.stroke()
+  for (const [side, name, y, color] of [
+    [0, 'You', 28, '#8cc8ff'],
+    [1, `${DIFF[diff].name} CPU`, 60, '#ff9a90'],
+  ] as const) {
+    text(`${S.server === side ? '● ' : '   '}${name}`, 20, y, 15, color, 'left')
+    text(S.games[side], 186, y, 18)
+    text(pointsOf(S, side), 224, y, 16, ACCENT)
+  }
+  ctx.fillStyle = 'rgba(8,12,30,0.82)'
+  rr(ctx, W - 112, 8, 102, 28, 10)
+  ctx.fill()
+  const goal = fmt === 'short' ? 'First to 3' : S.tb ? 'TIE-BREAK' : 'Set to 6'
+  text(goal, W - 22, 23, 14, '#dbe6ff', 'right')
+}

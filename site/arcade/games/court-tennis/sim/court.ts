@@ -1,0 +1,93 @@
+/**
+ * The court in metres, and how a ball flies over it. x runs across, y from the player's baseline to the computer's,
+ * h upwards.
+ */
+import { clamp } from '../../../kit/basics/number'
+import type { Side } from './score'
+
+export const L = 23.77
+export const NET = L / 2
+/** Half the width of the singles court; of the doubles court, which is only painted. */
+export const HW = 4.115
+export const DW = 5.485
+/** From the net to the service line. */
+export const SL = 6.4
+export const NETH = 0.914
+/** Half the width of the net, from post to post. */
+export const POST = DW + 0.9
+
+const G = 9.8
+/** What a bounce leaves of the speed upwards, and of that along the ground. */
+const BH = 0.66
+const BV = 0.7
+
+export type Spot = { x: number; y: number }
+export type Ball = Spot & {
+  h: number
+  vx: number
+  vy: number
+  vh: number
+  /** Who struck it last; -1 before the serve. */
+  last: Side | -1
+  /** It flies from a serve. */
+  serve: boolean
+  /** Since the last stroke. */
+  bounces: number
+  /** In play: a dead ball is not judged any more. */
+  live: boolean
+}
+export type Box = { x0: number; x1: number; y0: number; y1: number }
+
+/** Free flight, exact at any length of step. */
+export function fly(ball: Ball, dt: number) {
+  ball.x += ball.vx * dt
+  ball.y += ball.vy * dt
+  ball.h += (ball.vh - (G * dt) / 2) * dt
+  ball.vh -= G * dt
+}
+
+/** Bounces a ball that has come down, at the very spot. Gives false while it is in the air. */
+export function land(ball: Ball): boolean {
+  if (ball.h > 0 || ball.vh >= 0) return false
+  const late = ball.h / ball.vh
+  ball.x -= ball.vx * late
+  ball.y -= ball.vy * late
+  ball.h = 0
+  ball.vh *= -BH
+  ball.vx *= BV
+  ball.vy *= BV
+  return true
+}
+
+/** Where a ball in the air comes down. */
+export function landing({ x, y, h, vx, vy, vh }: Ball): Spot {
+  const t = (vh + Math.sqrt(vh * vh + 2 * G * Math.max(0, h))) / G
+  return { x: x + vx * t, y: y + vy * t }
+}
+
+/** Sends the ball to a spot on the ground within `tf` seconds, or as much later as it needs to clear the net. */
+export function shoot(ball: Ball, tx: number, ty: number, tf: number) {
+  for (let i = 0; i < 25; i++, tf += 0.05) {
+    ball.vx = (tx - ball.x) / tf
+    ball.vy = (ty - ball.y) / tf
+    ball.vh = (G * tf) / 2 - ball.h / tf
+    const tn = (NET - ball.y) / ball.vy
+    const crosses = tn > 0 && tn < tf
+    if (!crosses || ball.h + (ball.vh - (G * tn) / 2) * tn > NETH + 0.3) break
+  }
+  ball.live = true
+  ball.bounces = 0
+}
+
+/** The service box diagonally across from the server. */
+export function serveBox(server: Side, deuce: boolean): Box {
+  const left = deuce === (server === 0)
+  const y0 = server === 0 ? NET : NET - SL
+  return { x0: left ? -HW : 0, x1: left ? 0 : HW, y0, y1: y0 + SL }
+}
+
+export const COURT: Box = { x0: -HW, x1: HW, y0: -0.05, y1: L }
+
+/** Is the spot inside? Five centimetres beyond the lines still touch them. */
+export const within = ({ x, y }: Spot, { x0, x1, y0, y1 }: Box) =>
+  clamp(x, x0 - 0.05, x1 + 0.05) === x && clamp(y, y0, y1 + 0.05) === y

@@ -1,0 +1,317 @@
+import type { Env } from '../../../contract'
+import { clamp } from '../../../kit/basics/number'
+import { chooseShot, DIFF, moveAI, normal, read } from './computer'
+import { type Ball, COURT, fly, L, land, NET, NETH, POST, type Spot, serveBox, shoot, within } from './court'
+import { deuceSide, type Format, type Match, newMatch, type Outcome, other, pointTo, type Side } from './score'
+
+/** Metres a second. */
+const RUN = 7
+/** Seconds that a swing shows, that it can meet the ball, and from one swing to the next. */
+export const SWING = 0.3
+const SWING_HITS = 0.25
+const SWING_GAP = 0.45
+/** How far from their feet the two reach, and how high. */
+const REACH = [1.9, 1.45] as const
+const REACH_UP = 2.8
+/** Seconds from the toss to its top: the moment to hit. */
+export const TOP = 0.46
+const REST = 1
+/** Seconds of the pauses. */
+const CPU_SERVES = 1.1
+const AFTER_FAULT = 1.1
+const AFTER_POINT = 1.7
+const AFTER_MATCH = 2.6
+
+/** `sw`: seconds of the swing left; `cd`: until the next one; `run` moves the legs. */
+export type Figure = Spot & { sw: number; cd: number; run: number }
+
+export type Phase = 'menu' | 'serve' | 'serveFly' | 'fault' | 'play' | 'point' | 'over' | 'done'
+
+export type Game = {
+  phase: Phase
+  fmt: Format
+  /** Index of the opponent. */
+  diff: number
+  S: Match
+  P: Figure
+  A: Figure
+  ball: Ball
+  serveNo: 1 | 2
+  /** Seconds since the ball was tossed. */
+  toss?: number
+  /** Seconds left of the pause. */
+  waitT: number
+  /** Where the computer runs to meet the ball, and how long it still stands. */
+  aiPlan?: Spot
+  aiDelay: number
+  /** Where the pointer calls the player. */
+  goal?: Spot
+  /** Strokes in this point. */
+  rally: number
+  /** What happened since the caller last emptied the list. */
+  events: Event[]
+  rand: Env['rand']
+}
+
+/** The keys held: the way to run, and the way to aim. */
+export type Hold = { left: boolean; right: boolean; up: boolean; down: boolean }
+
+export type Event =
+  | { kind: 'set up' }
+  | { kind: 'toss' }
+  | { kind: 'toss again' }
+  | { kind: 'stroke'; who: Side; serve: boolean; deep: boolean }
+  | { kind: 'bounce' }
+  | { kind: 'net' }
+  | { kind: 'out' }
+  | { kind: 'fault'; why: string }
+  | { kind: 'point'; winner: Side; why: string; outcome: Outcome; points: number }
+  | { kind: 'done'; winner: Side }
+
+const figure = (x: number, y: number): Figure => ({ x, y, sw: 0, cd: 0, run: 0 })
+
+export function newGame(fmt: Format, diff: number, rand: Env['rand']): Game {
+  return {
+    phase: 'menu',
+    fmt,
+    diff,
+    S: newMatch(fmt),
+    P: figure(0, -1),
+    A: figure(0, L + 1),
+    ball: { x: 0, y: 0, h: REST, vx: 0, vy: 0, vh: 0, last: -1, serve: true, bounces: 0, live: false },
+    serveNo: 1,
+    waitT: 0,
+    aiDelay: 0,
+    rally: 0,
+    events: [],
+    rand,
+  }
+}
+
+export function startMatch(game: Game) {
+  game.S = newMatch(game.fmt)
+  game.P = figure(0, -1)
+  game.A = figure(0, L + 1)
+  setupServe(game, 1)
+}
+
+function setupServe(game: Game, serveNo: 1 | 2) {
+  const { S, P, A } = game
+  const side = deuceSide(S) ? 1 : -1
+  if (S.server === 0) {
+    Object.assign(P, { x: 1.2 * side, y: -0.4 })
+    Object.assign(A, { x: -2.4 * side, y: L + 1 })
+  } else {
+    Object.assign(A, { x: -1.2 * side, y: L + 0.4 })
+    Object.assign(P, { x: 2.4 * side, y: -1 })
+  }
+  const { x, y } = S.server === 0 ? P : A
+  game.ball = { x: x + 0.35, y, h: REST, vx: 0, vy: 0, vh: 0, last: -1, serve: true, bounces: 0, live: false }
+  game.phase = 'serve'
+  game.serveNo = serveNo
+  game.waitT = S.server === 0 ? 0 : CPU_SERVES
+  game.toss = game.aiPlan = game.goal = undefined
+  game.rally = 0
+  game.events.push({ kind: 'set up' })
+}
+
+/** The one button: toss, serve, swing. */
+export function action(game: Game, hold: Hold) {
+  const { phase, S, P, toss } = game
+  if (phase === 'serve' && S.server === 0) {
+    if (toss === undefined) throwToss(game)
+    else doServe(game, hold.left ? -1 : hold.right ? 1 : 0, 0.18 + 2.6 * Math.abs(toss - TOP))
+  } else if ((phase === 'play' || phase === 'serveFly') && P.cd <= 0) {
+    P.sw = SWING
+    P.cd = SWING_GAP
+  }
+}
+
+// Strokes
+
+function throwToss(game: Game) {
+  game.toss = 0
+  game.ball.h = 1.2
+  game.ball.vh = 4.5
+  game.events.push({ kind: 'toss' })
+}
+
+/** `aim` from -1 to 1 across the box; `err` in metres. */
+function doServe(game: Game, aim: number, err: number) {
+  const { server } = game.S
+  const { x0, x1, y0, y1 } = serveBox(server, deuceSide(game.S))
+  const x = (x0 + x1) / 2 + 1.2 * aim + normal(game) * err
+  const y = (server === 0 ? y1 - 1.2 : y0 + 1.2) + normal(game) * err
+  game.toss = undefined
+  game.phase = 'serveFly'
+  stroke(game, server, { x, y, tf: server === 0 ? 0.95 : 0.95 * DIFF[game.diff].pace }, true)
+}
+
+function stroke(game: Game, who: Side, { x, y, tf }: Spot & { tf: number }, serve = false, deep = false) {
+  const { ball } = game
+  ball.last = who
+  ball.serve = serve
+  game[who === 0 ? 'P' : 'A'].sw = SWING
+  game.rally++
+  game.aiPlan = undefined
+  game.events.push({ kind: 'stroke', who, serve, deep })
+  shoot(ball, x, y, tf)
+  if (who === 0) read(game)
+}
+
+function canHit({ ball, P, A }: Game, who: Side): boolean {
+  const { x, y } = who === 0 ? P : A
+  return (
+    ball.live &&
+    ball.last === other(who) &&
+    ball.y < NET === (who === 0) &&
+    (!ball.serve || ball.bounces > 0) &&
+    ball.h <= REACH_UP &&
+    Math.hypot(ball.x - x, ball.y - y) <= REACH[who]
+  )
+}
+
+/** The player sends the ball to the other side than where it was met, and to where the keys aim. */
+function playerStroke(game: Game, { left, right, up, down }: Hold) {
+  const { ball, P, rand } = game
+  const off = clamp((ball.x - P.x) / REACH[0], -1, 1)
+  const aim = Number(right) - Number(left)
+  const x = clamp(2.6 * (aim - off), -3.9, 3.9) + normal(game) * 0.35
+  const [near, far, tf] = down ? [14, 15.5, 1.25] : up ? [21, 22.6, 0.85] : [18.5, 21.5, 0.95]
+  game.phase = 'play'
+  stroke(game, 0, { x, y: rand(near, far) + normal(game) * 0.3, tf }, false, up)
+}
+
+// Judging
+
+function pointWon(game: Game, winner: Side, why: string) {
+  if (!inRally(game)) return
+  game.ball.live = false
+  const outcome = pointTo(game.S, winner)
+  game.phase = outcome === 'match' ? 'over' : 'point'
+  game.waitT = outcome === 'match' ? AFTER_MATCH : AFTER_POINT
+  let points = 0
+  if (winner === 0) {
+    points = 10 + 2 * Math.min(game.rally, 10)
+    if (outcome !== 'point') points += 50
+    if (outcome === 'match') points += 400 * (game.diff + 1) * (game.fmt === 'set' ? 2 : 1)
+  }
+  game.events.push({ kind: 'point', winner, why, outcome, points })
+}
+
+/** The stroke of `hitter` was no good: a first serve may be tried again. */
+function failed(game: Game, hitter: Side, why: string, faultWhy: string) {
+  if (!game.ball.serve) return pointWon(game, other(hitter), why)
+  if (game.serveNo === 2) return pointWon(game, other(hitter), 'Double fault')
+  game.phase = 'fault'
+  game.waitT = AFTER_FAULT
+  game.ball.live = false
+  game.events.push({ kind: 'fault', why: faultWhy })
+}
+
+function stepBall(game: Game, dt: number) {
+  const { ball } = game
+  const from = ball.y
+  fly(ball, dt)
+  const hitter = ball.last as Side
+  if (from < NET !== ball.y < NET && ball.h < NETH && Math.abs(ball.x) < POST) {
+    ball.y = NET + (from < NET ? -0.05 : 0.05)
+    ball.vy *= -0.15
+    ball.vx *= 0.2
+    game.events.push({ kind: 'net' })
+    return failed(game, hitter, 'Into the net', 'Net — fault')
+  }
+  if (!land(ball)) return
+  game.events.push({ kind: 'bounce' })
+  if (ball.bounces) return pointWon(game, hitter, hitter === 0 ? 'Winner!' : 'Too slow')
+  if (ball.y < NET === (hitter === 0)) return pointWon(game, other(hitter), 'Bad bounce')
+  if (!within(ball, ball.serve ? serveBox(hitter, deuceSide(game.S)) : COURT)) {
+    game.events.push({ kind: 'out' })
+    return failed(game, hitter, 'Out!', 'Fault — out')
+  }
+  ball.bounces = 1
+  game.phase = 'play'
+}
+
+/** After the point the ball bounces on, and nobody minds. */
+function stepDead(ball: Ball, dt: number) {
+  fly(ball, dt)
+  if (ball.h >= 0) return
+  ball.h = 0
+  ball.vh = 0.5 * Math.abs(ball.vh)
+  ball.vx *= 0.8
+  ball.vy *= 0.8
+}
+
+// Each step
+
+export const inRally = ({ phase }: Game) => phase === 'play' || phase === 'serveFly'
+
+/** Steps of at most a sixtieth of a second. */
+export function step(game: Game, dt: number, hold: Hold) {
+  const { phase, P, A, ball } = game
+  if (phase === 'menu' || phase === 'done') return
+  P.sw = Math.max(0, P.sw - dt)
+  A.sw = Math.max(0, A.sw - dt)
+  P.cd -= dt
+  if (phase === 'serve') return stepServe(game, dt, hold)
+  if (inRally(game)) return stepRally(game, dt, hold)
+  game.waitT -= dt
+  if (phase !== 'fault') stepDead(ball, dt)
+  if (game.waitT > 0) return
+  if (phase === 'over') {
+    game.phase = 'done'
+    game.events.push({ kind: 'done', winner: game.S.winner as Side })
+  } else setupServe(game, phase === 'fault' ? 2 : 1)
+}
+
+function stepServe(game: Game, dt: number, hold: Hold) {
+  const { ball, S } = game
+  if (S.server === 1) movePlayer(game, dt / 2, hold)
+  if (game.toss === undefined) {
+    if (S.server === 1 && (game.waitT -= dt) <= 0) throwToss(game)
+    return
+  }
+  game.toss += dt
+  fly(ball, dt)
+  if (S.server === 1 && game.toss >= 0.44) {
+    doServe(game, game.rand(-1, 1), 0.45 * DIFF[game.diff].err)
+  } else if (ball.h < 0.9) {
+    game.toss = undefined
+    Object.assign(ball, { h: REST, vh: 0 })
+    game.events.push({ kind: 'toss again' })
+  }
+}
+
+function stepRally(game: Game, dt: number, hold: Hold) {
+  const { ball, P } = game
+  movePlayer(game, dt, hold)
+  moveAI(game, dt)
+  for (let i = 0; i < 3 && inRally(game); i++) {
+    stepBall(game, dt / 3)
+    if (P.sw > SWING - SWING_HITS && canHit(game, 0)) playerStroke(game, hold)
+    if (canHit(game, 1)) {
+      game.phase = 'play'
+      stroke(game, 1, chooseShot(game))
+    }
+  }
+  const gone = Math.abs(ball.x) > 30 || ball.y < -30 || ball.y > L + 30
+  if (ball.live && gone) pointWon(game, ball.bounces ? (ball.last as Side) : other(ball.last as Side), 'Out!')
+}
+
+function movePlayer(game: Game, dt: number, { left, right, up, down }: Hold) {
+  const { P } = game
+  let dx = Number(right) - Number(left)
+  let dy = Number(up) - Number(down)
+  if (left || right || up || down) game.goal = undefined
+  else if (game.goal) {
+    dx = game.goal.x - P.x
+    dy = game.goal.y - P.y
+    if (Math.hypot(dx, dy) <= 0.15) return
+  }
+  const way = Math.hypot(dx, dy)
+  if (!way) return
+  P.x = clamp(P.x + (dx / way) * RUN * dt, -7, 7)
+  P.y = clamp(P.y + (dy / way) * RUN * dt, -3.2, NET - 0.8)
+  P.run += 12 * dt
+}
