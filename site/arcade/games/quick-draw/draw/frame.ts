@@ -123,7 +123,7 @@ function drawMessage(ctx: Ctx, { text }: Env, game: Game, t: number) {
       ctx.translate(-mid, -TOP)
       board(ctx, 460, 90, color)
       text(result.text, mid, TOP - 12, 40, color, 'center', SERIF)
-      text(result.sub, mid, TOP + 27, 15, '#fff', 'center', SERIF)
+      text(result.sub, mid, TOP + 27, 15)
       ctx.restore()
     }
   }

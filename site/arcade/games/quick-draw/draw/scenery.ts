@@ -183,7 +183,7 @@ function paintTumbleweed(ctx: Ctx) {
     ctx.strokeStyle = i % 2 ? '#6e4722' : '#96683a'
     ctx.lineWidth = 2.6
     ctx.beginPath()
-    ctx.arc(7, 0, 14, -1.9, 1.9)
+    ctx.arc(8, 0, 14, 0.5, 5.2)
     ctx.stroke()
   }
 }

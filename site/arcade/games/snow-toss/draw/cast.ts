@@ -1,0 +1,332 @@
+import { disc, rr, shade } from '../../../kit/basics/draw'
+import type { Point } from '../../../kit/basics/geometry'
+import { stamp, upright } from '../../../kit/play/stamp'
+import { type Game, GY, type Thrower } from '../rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const COATS = ['#e2574c', '#3fa66b', '#8e5fc7', '#e8993a', '#d65a96']
+const SKIN = '#ffd2ad'
+const BLUE = '#2f7fd6'
+const PLAYER_X = 98
+/** Seconds before its throw that a thrower begins to wind up. */
+const WINDUP = { kid: 0.45, helmet: 0.45, snowman: 0.4 }
+
+export function drawBall(ctx: Ctx, x: number, y: number, r: number) {
+  stamp(
+    ctx,
+    `ball ${r}`,
+    2 * r + 4,
+    2 * r + 4,
+    own => {
+      const snow = own.createRadialGradient(-0.3 * r, -0.4 * r, 0, 0, 0, r)
+      snow.addColorStop(0, '#ffffff')
+      snow.addColorStop(0.6, '#eef6ff')
+      snow.addColorStop(1, '#a3c4e6')
+      own.fillStyle = snow
+      disc(own, 0, 0, r)
+      own.strokeStyle = 'rgba(85,125,175,0.7)'
+      own.lineWidth = 1
+      own.stroke()
+    },
+    x,
+    y,
+  )
+}
+
+function limb(ctx: Ctx, color: string, width: number, ...points: Point[]) {
+  ctx.strokeStyle = color
+  ctx.lineWidth = width
+  ctx.lineCap = ctx.lineJoin = 'round'
+  ctx.beginPath()
+  for (const { x, y } of points) ctx.lineTo(x, y)
+  ctx.stroke()
+}
+
+// The other side, looking to the left. Their feet never show.
+
+/** `top` is where the hat ends. */
+export function drawKid(ctx: Ctx, x: number, top: number, enemy: Thrower, flinch: number) {
+  const { type, state, timer, color, hp } = enemy
+  const winding = state === 'up' && timer < WINDUP[type]
+  const thrown = state === 'lowering' && hp > 0 && timer > 0
+  const dazed = hp <= 0
+  ctx.save()
+  ctx.translate(x + 3 * Math.sin(60 * flinch) * Math.min(1, 5 * flinch), top)
+  if (type === 'snowman') {
+    stamp(ctx, `snowman ${dazed}`, 90, 130, own => paintSnowman(own, dazed), 0, 60)
+    const hand = winding ? { x: 30, y: 12 } : thrown ? { x: -32, y: 36 } : { x: 27, y: 62 }
+    const elbow = { x: (hand.x + 10) / 2, y: (hand.y + 52) / 2 + (winding ? 5 : -2) }
+    limb(ctx, '#6b4326', 3.5, { x: winding || !thrown ? 13 : -13, y: 48 }, elbow, hand)
+    limb(ctx, '#6b4326', 2, { x: hand.x - 4, y: hand.y - 5 }, hand, { x: hand.x + 5, y: hand.y - 4 })
+    if (winding) drawBall(ctx, hand.x, hand.y - 9, 9)
+  } else {
+    const coat = COATS[color]
+    const helmet = type === 'helmet'
+    stamp(ctx, `kid ${coat} ${helmet} ${dazed}`, 70, 130, own => paintKid(own, coat, helmet, dazed), 0, 60)
+    const hand = winding ? { x: 21, y: 14 } : thrown ? { x: -27, y: 46 } : { x: 17, y: 68 }
+    limb(ctx, shade(coat, 18), 9, { x: thrown ? -8 : 11, y: 47 }, { x: thrown ? -18 : 19, y: winding ? 32 : 52 }, hand)
+    ctx.fillStyle = '#3b4a63'
+    disc(ctx, hand.x, hand.y, 5.5)
+    if (winding) drawBall(ctx, hand.x, hand.y - 9, 7)
+  }
+  ctx.restore()
+}
+
+function paintKid(ctx: Ctx, coat: string, helmet: boolean, dazed: boolean) {
+  ctx.translate(0, -60)
+  ctx.fillStyle = upright(ctx, 38, 118, shade(coat, 12), shade(coat, -45))
+  rr(ctx, -17, 38, 34, 80, 12)
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(30,30,60,0.35)'
+  ctx.lineWidth = 1.5
+  ctx.stroke()
+  ctx.fillStyle = '#fff2d0'
+  for (const y of [56, 68, 80]) disc(ctx, -5, y, 1.8)
+  ctx.fillStyle = SKIN
+  disc(ctx, 0, 22, 14.5)
+  ctx.stroke()
+  paintFace(ctx, -5, 22, dazed)
+  ctx.fillStyle = '#fff2d0'
+  rr(ctx, -14, 34, 28, 8, 4)
+  ctx.fill()
+  rr(ctx, 6, 37, 8, 19, 3)
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(90,70,40,0.35)'
+  ctx.stroke()
+  if (helmet) paintHelmet(ctx)
+  else paintWool(ctx, shade(coat, -35), 0, 17, 15)
+}
+
+/** A wool hat with a pompom, its brim in the middle of (x, y). */
+function paintWool(ctx: Ctx, color: string, x: number, y: number, r: number) {
+  ctx.fillStyle = color
+  ctx.beginPath()
+  ctx.arc(x, y, r, Math.PI, 2 * Math.PI)
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(255,255,255,0.22)'
+  ctx.lineWidth = 1.5
+  ctx.beginPath()
+  for (const k of [-0.5, 0, 0.5]) {
+    ctx.moveTo(x + k * r * 1.3, y)
+    ctx.quadraticCurveTo(x + k * r, y - 0.7 * r, x + 0.3 * k * r, y - r)
+  }
+  ctx.stroke()
+  ctx.fillStyle = '#ffffff'
+  rr(ctx, x - r - 2, y - 4, 2 * r + 4, 7, 3.5)
+  ctx.fill()
+  disc(ctx, x, y - r, 0.3 * r)
+}
+
+function paintHelmet(ctx: Ctx) {
+  ctx.fillStyle = upright(ctx, 0, 20, '#cfd8e2', '#74808f')
+  ctx.strokeStyle = '#46505e'
+  ctx.lineWidth = 1.5
+  ctx.beginPath()
+  ctx.arc(0, 17, 17, Math.PI, 2 * Math.PI)
+  ctx.closePath()
+  ctx.fill()
+  ctx.stroke()
+  rr(ctx, -20, 14, 40, 5, 2.5)
+  ctx.fill()
+  ctx.stroke()
+  ctx.strokeStyle = 'rgba(255,255,255,0.75)'
+  ctx.lineWidth = 2.5
+  ctx.beginPath()
+  ctx.arc(0, 17, 12.5, 3.6, 4.4)
+  ctx.stroke()
+  ctx.strokeStyle = '#46505e'
+  ctx.lineWidth = 2
+  ctx.beginPath()
+  ctx.moveTo(12, 18)
+  ctx.quadraticCurveTo(11, 33, 1, 36)
+  ctx.stroke()
+}
+
+/** Two eyes and a mouth around the point; `dazed` crosses the eyes out. */
+function paintFace(ctx: Ctx, x: number, y: number, dazed: boolean) {
+  ctx.strokeStyle = ctx.fillStyle = '#2b2233'
+  ctx.lineWidth = 1.8
+  for (const eye of [x - 4, x + 5]) {
+    if (dazed) {
+      ctx.beginPath()
+      ctx.moveTo(eye - 2.5, y - 2.5)
+      ctx.lineTo(eye + 2.5, y + 2.5)
+      ctx.moveTo(eye + 2.5, y - 2.5)
+      ctx.lineTo(eye - 2.5, y + 2.5)
+      ctx.stroke()
+    } else disc(ctx, eye, y, 1.9)
+  }
+  ctx.beginPath()
+  if (dazed) ctx.arc(x, y + 9, 3, Math.PI, 2 * Math.PI)
+  else ctx.arc(x, y + 5, 4, 0.3, 2.8)
+  ctx.stroke()
+  ctx.fillStyle = 'rgba(255,105,105,0.45)'
+  disc(ctx, x + 9, y + 5, 3)
+}
+
+function paintSnowman(ctx: Ctx, dazed: boolean) {
+  ctx.translate(0, -60)
+  for (const [y, r] of [
+    [92, 25],
+    [54, 19],
+    [23, 14],
+  ]) {
+    const snow = ctx.createRadialGradient(-0.4 * r, y - 0.4 * r, 1, 0, y, r)
+    snow.addColorStop(0, '#ffffff')
+    snow.addColorStop(0.6, '#edf5fd')
+    snow.addColorStop(1, '#a9c7e5')
+    ctx.fillStyle = snow
+    disc(ctx, 0, y, r)
+    ctx.strokeStyle = 'rgba(85,125,175,0.6)'
+    ctx.lineWidth = 1.2
+    ctx.stroke()
+  }
+  ctx.fillStyle = '#29303c'
+  for (const y of [48, 57, 66]) disc(ctx, -8, y, 2)
+  rr(ctx, -16, 9, 32, 4, 2)
+  ctx.fill()
+  rr(ctx, -10, -2, 20, 13, 2)
+  ctx.fill()
+  ctx.fillStyle = '#e2574c'
+  ctx.fillRect(-10, 5, 20, 4)
+  rr(ctx, -14, 34, 28, 6, 3)
+  ctx.fill()
+  rr(ctx, 5, 36, 7, 17, 3)
+  ctx.fill()
+  paintFace(ctx, -3, 20, dazed)
+  ctx.fillStyle = '#ff8a2a'
+  ctx.beginPath()
+  ctx.moveTo(-4, 21)
+  ctx.lineTo(-22, 25)
+  ctx.lineTo(-4, 27)
+  ctx.fill()
+}
+
+// The player
+
+/** `low`: how far the player has ducked, from 0 to 1. */
+export function drawPlayer(ctx: Ctx, { charging, power, throwAnim, hurtT }: Game, low: number, t: number) {
+  ctx.save()
+  ctx.beginPath()
+  ctx.rect(0, 0, 220, GY + 3)
+  ctx.clip()
+  const shake = hurtT > 0 ? 4 * Math.sin(70 * hurtT) : 0
+  ctx.translate(PLAYER_X + shake, GY + 50 * low + (low < 0.5 ? 0.8 * Math.sin(2.4 * t) : 0))
+  if (charging) ctx.rotate(-0.1 * power)
+  const hurt = hurtT > 0
+  stamp(ctx, `player ${hurt}`, 90, 150, own => paintPlayer(own, hurt), 0, -65)
+  const back = 18 * power
+  const hand = charging ? { x: -18 - back, y: -92 - 0.3 * back } : throwAnim > 0 ? { x: 32, y: -80 } : { x: 20, y: -46 }
+  const elbow = charging ? { x: -14, y: -72 } : throwAnim > 0 ? { x: 18, y: -74 } : { x: 17, y: -60 }
+  limb(ctx, hurt ? '#ff7a6a' : '#4f9bea', 11, { x: 3, y: -70 }, elbow, hand)
+  ctx.fillStyle = '#d8433c'
+  disc(ctx, hand.x, hand.y, 6.5)
+  if (charging) {
+    const tremble = power === 1 ? 1.2 * Math.sin(50 * t) : 0
+    drawBall(ctx, hand.x - 3 + tremble, hand.y - 9, 7)
+  }
+  ctx.restore()
+  // The snow in which the player stands, and kneels.
+  stamp(
+    ctx,
+    'drift',
+    90,
+    24,
+    own => {
+      own.fillStyle = '#ffffff'
+      own.beginPath()
+      own.ellipse(0, 2, 38, 7, 0, 0, 7)
+      own.fill()
+    },
+    PLAYER_X - 4,
+    GY + 3,
+  )
+}
+
+function paintPlayer(ctx: Ctx, hurt: boolean) {
+  ctx.translate(0, 65)
+  for (const x of [-10, 8]) {
+    ctx.fillStyle = '#34405e'
+    rr(ctx, x - 7, -36, 14, 28, 4)
+    ctx.fill()
+    ctx.fillStyle = '#6a4128'
+    rr(ctx, x - 8, -13, 20, 13, 5)
+    ctx.fill()
+  }
+  ctx.fillStyle = upright(ctx, -82, -26, '#4f9bea', '#1d5cab')
+  rr(ctx, -21, -82, 40, 56, 13)
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(20,35,75,0.4)'
+  ctx.lineWidth = 1.5
+  ctx.stroke()
+  ctx.fillStyle = 'rgba(255,255,255,0.9)'
+  rr(ctx, -22, -34, 42, 8, 4)
+  ctx.fill()
+  ctx.fillStyle = '#ffd84a'
+  for (const y of [-66, -54, -42]) disc(ctx, 6, y, 2)
+  ctx.fillStyle = SKIN
+  disc(ctx, 0, -98, 17)
+  ctx.stroke()
+  // The player looks to the right.
+  ctx.save()
+  ctx.scale(-1, 1)
+  paintFace(ctx, -6, -99, hurt)
+  ctx.restore()
+  ctx.fillStyle = '#d8433c'
+  rr(ctx, -16, -86, 32, 9, 4.5)
+  ctx.fill()
+  rr(ctx, -25, -84, 13, 8, 4)
+  ctx.fill()
+  rr(ctx, -29, -80, 8, 20, 3)
+  ctx.fill()
+  paintWool(ctx, BLUE, 0, -104, 18)
+  if (!hurt) return
+  ctx.globalCompositeOperation = 'source-atop'
+  ctx.fillStyle = 'rgba(255,50,50,0.45)'
+  ctx.fillRect(-60, -160, 120, 200)
+  ctx.globalCompositeOperation = 'source-over'
+}
+
+export function drawCocoa(ctx: Ctx, { x, y }: Point, t: number) {
+  const bob = 2 * Math.sin(4 * t)
+  ctx.strokeStyle = 'rgba(255,255,255,0.8)'
+  ctx.lineWidth = 2
+  ctx.lineCap = 'round'
+  ctx.beginPath()
+  for (const dx of [-4, 3]) {
+    ctx.moveTo(x + dx, y + bob - 14)
+    for (let i = 1; i <= 5; i++) ctx.lineTo(x + dx + 2.5 * Math.sin(i + 5 * t + dx), y + bob - 14 - 3.5 * i)
+  }
+  ctx.stroke()
+  stamp(
+    ctx,
+    'cocoa',
+    44,
+    40,
+    own => {
+      own.strokeStyle = '#b5302c'
+      own.lineWidth = 4
+      own.beginPath()
+      own.arc(10, 0, 5.5, -1.5, 1.6)
+      own.stroke()
+      own.fillStyle = upright(own, -10, 12, '#f2665b', '#b5302c')
+      rr(own, -11, -9, 21, 20, 4)
+      own.fill()
+      own.fillStyle = '#6b3d22'
+      own.beginPath()
+      own.ellipse(-0.5, -8, 9.5, 3.5, 0, 0, 7)
+      own.fill()
+      own.fillStyle = '#ffffff'
+      rr(own, -6, -12, 6, 5, 2)
+      own.fill()
+      rr(own, 1, -11, 6, 5, 2)
+      own.fill()
+      own.font = 'bold 11px sans-serif'
+      own.textAlign = 'center'
+      own.fillText('+', -0.5, 7)
+    },
+    x,
+    y + bob,
+  )
+}
