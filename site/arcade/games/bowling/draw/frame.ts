@@ -1,0 +1,58 @@
+import type { Env } from '../../../contract'
+import type { makeBanner } from '../../../kit/play/banner'
+import { type Drag, drawDrag } from '../../../kit/play/drag'
+import { helpStrip } from '../../../kit/play/hud'
+import { LAID, trace } from '../lane'
+import { flingAim, type Game } from '../rules'
+import { drawAlley } from './alley'
+import { drawDots, drawPower, drawScores, drawSpin } from './hud'
+import { drawBall, drawPin, inSight } from './things'
+import { proj } from './view'
+
+export type View = {
+  t: number
+  /** Seconds of help that are left. */
+  hintT: number
+  /** Of the games before this one. */
+  bestGame: number
+  banner: ReturnType<typeof makeBanner>
+  drag?: Drag
+  totals: (number | null)[]
+}
+
+export function drawGame(env: Env, game: Game, view: View) {
+  const { ctx, text } = env
+  const { camZ, phase, bx, spin } = game
+  const aiming = phase === 'aim'
+  drawAlley(ctx, env, camZ, view.t)
+  if (aiming) {
+    const angle = (view.drag && flingAim(view.drag)) ?? game.aimA
+    drawDots(
+      ctx,
+      trace(bx, angle, spin).map(({ x, y }) => proj(camZ, x, y)),
+    )
+  }
+
+  const ball = aiming ? { x: bx, y: LAID, roll: 0, spin: 0, gutter: false, done: false } : game.ball
+  const seen = game.pins.filter(pin => !pin.gone && inSight(pin)).sort((a, b) => b.y - a.y)
+  for (const pin of seen) if (!ball || pin.y >= ball.y) drawPin(ctx, camZ, pin)
+  if (ball && !ball.done) drawBall(ctx, camZ, ball)
+  for (const pin of seen) if (ball && pin.y < ball.y) drawPin(ctx, camZ, pin)
+
+  drawScores(env, game, view.totals)
+  text('BOWLING', 36, 75, 19, '#ffffff', 'left')
+  text(`Best game ${view.bestGame}`, 36, 94, 13, '#e9e2ff', 'left')
+  if (aiming) {
+    if (view.drag) drawDrag(ctx, view.drag)
+    drawSpin(env, spin)
+    drawPower(env, game)
+  }
+  view.banner.paint(ctx, (str, color) => {
+    const size = str.length < 8 ? 54 : 38
+    text(str, 402, 173, size, 'rgba(0,0,0,0.6)')
+    text(str, 400, 170, size, color)
+  })
+  if (!aiming || game.frame) return
+  helpStrip(env, view.hintT, 'Drag the ball up the lane and let go (faster = harder)', 290)
+  helpStrip(env, view.hintT, 'or ←/→ position, ↑/↓ aim, Q/E spin, hold Space for power', 328)
+}
