@@ -13,8 +13,8 @@ import { buildSite } from './site'
 
 const GAMES = 'site/arcade/games'
 /** Frames that warm a game up, and frames that count. */
-const WARM_UP = 240
-const FRAMES = 600
+const WARM_UP = 180
+const FRAMES = 420
 
 const wanted = process.argv.slice(2)
 const ids = readdirSync(GAMES).filter(
@@ -86,8 +86,10 @@ async function reportFrames() {
 async function frameTimes(page: Page, id: string) {
   await page.addInitScript(() => {
     const due: FrameRequestCallback[] = []
+    const shown = window.requestAnimationFrame.bind(window)
     window.requestAnimationFrame = callback => due.push(callback)
     Object.assign(window, {
+      shown,
       nextFrame(time: number) {
         for (const callback of due.splice(0)) callback(time)
       },
@@ -99,7 +101,10 @@ async function frameTimes(page: Page, id: string) {
     async ([warmUp, frames]) => {
       const runner = globalThis.Arcade?._runner
       if (!runner) return undefined
-      const { nextFrame } = window as unknown as { nextFrame(time: number): void }
+      const { nextFrame, shown } = window as unknown as {
+        nextFrame(time: number): void
+        shown(callback: FrameRequestCallback): void
+      }
       const canvas = document.querySelector('canvas')!
       const tap = (x: number, y: number) => {
         const box = canvas.getBoundingClientRect()
@@ -127,10 +132,9 @@ async function frameTimes(page: Page, id: string) {
         const start = performance.now()
         nextFrame((time += 1000 / 60))
         if (n >= warmUp) times.push(performance.now() - start)
-        if (n % 60 === 0) {
-          pictures.add(picture())
-          await new Promise(resolve => setTimeout(resolve))
-        }
+        if (n % 60 === 0) pictures.add(picture())
+        // Drawing only piles up until the page shows a frame; a pile too high is worked off in the game's time.
+        if (n % 4 === 0) await new Promise(shown)
       }
       times.sort((a, b) => a - b)
       const at = (share: number) => times[Math.floor(times.length * share)]
