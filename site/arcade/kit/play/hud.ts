@@ -1,6 +1,7 @@
 /** What shooters write over their field. */
 import type { Env } from '../../contract'
 import { rr } from '../basics/draw'
+import type { Rect } from '../basics/geometry'
 
 /** A line that fades out during its last second; nothing once `left`, the seconds it still has, is used up. */
 export function fadingText(env: Env, left: number, str: string, x: number, y: number, size: number, color: string) {
@@ -48,4 +49,18 @@ export function helpStrip(env: Env, left: number, str: string, y: number, size =
   ctx.fill()
   env.text(str, W / 2, y + 1, size, '#fff')
   ctx.globalAlpha = 1
+}
+
+/** A glossy bar that is full at a share of 1. What is left of it stays long enough to be seen. */
+export function gauge(ctx: CanvasRenderingContext2D, { x, y, w, h }: Rect, share: number, color: string) {
+  ctx.fillStyle = 'rgba(0,0,0,0.45)'
+  rr(ctx, x, y, w, h, h / 2)
+  ctx.fill()
+  const length = Math.max(14, w * Math.min(1, share))
+  ctx.fillStyle = color
+  rr(ctx, x, y, length, h, h / 2)
+  ctx.fill()
+  ctx.fillStyle = 'rgba(255,255,255,0.35)'
+  rr(ctx, x + 5, y + h / 6, length - 10, h / 4, h / 8)
+  ctx.fill()
 }

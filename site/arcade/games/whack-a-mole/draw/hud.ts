@@ -1,5 +1,5 @@
 import { disc, rr } from '../../../kit/basics/draw'
-import { helpStrip } from '../../../kit/play/hud'
+import { gauge, helpStrip } from '../../../kit/play/hud'
 import { type Game, ROUND, ROW, RUSH } from '../rules'
 import type { View } from './view'
 
@@ -18,16 +18,7 @@ export function drawHud(ctx: CanvasRenderingContext2D, game: Game, { env, t, sav
   const blink = last && t % 0.5 < 0.25
   env.text(`${Math.ceil(time)}s`, env.W - 18, 23, 24, last ? (blink ? '#ff5a4a' : '#fff') : GOLD, 'right')
 
-  ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  rr(ctx, BAR.x, BAR.y, BAR.w, BAR.h, 9)
-  ctx.fill()
-  ctx.fillStyle = frenzy > 0 ? GOLD : last ? '#ff5a4a' : '#6fd35a'
-  const w = Math.max(14, (BAR.w * time) / ROUND)
-  rr(ctx, BAR.x, BAR.y, w, BAR.h, 9)
-  ctx.fill()
-  ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  rr(ctx, BAR.x + 5, BAR.y + 3, w - 10, 4, 2)
-  ctx.fill()
+  gauge(ctx, BAR, time / ROUND, frenzy > 0 ? GOLD : last ? '#ff5a4a' : '#6fd35a')
 
   const best = savedBest ? `   (best ${Math.max(savedBest, bestCombo)})` : ''
   if (combo > 1) outlined(env, `Combo x${combo}${best}`, 66, 20, '#fff')

@@ -1,0 +1,86 @@
+import { makeCanvas } from '../../../kit/basics/draw'
+import { type Game, H, W } from '../rules'
+import { drawHud } from './hud'
+import { drawTarget } from './targets'
+import { RING, type Ring, type View } from './view'
+
+type Ctx = CanvasRenderingContext2D
+
+/** From one line of the grid to the next. */
+const CELL = 50
+
+export function makePainter(view: View) {
+  const { ctx } = view.env
+  const board = paintBoard()
+  const grid = paintGrid()
+  return (game: Game) => {
+    const { t, missFlash } = view
+    const drift = ((12 * t) % CELL) - CELL
+    ctx.drawImage(board, 0, 0)
+    ctx.drawImage(grid, drift, drift)
+    if (missFlash > 0) {
+      ctx.fillStyle = `rgba(255,40,60,${missFlash})`
+      ctx.fillRect(0, 0, W, H)
+    }
+    for (const pop of view.pops) drawRing(ctx, pop)
+    for (const target of game.targets) drawTarget(target, view)
+    drawCrosshair(ctx, view)
+    drawHud(game, view)
+  }
+}
+
+function paintBoard(): HTMLCanvasElement {
+  const canvas = makeCanvas(W, H)
+  const ctx = canvas.getContext('2d')!
+  const light = ctx.createRadialGradient(W / 2, H / 2, 60, W / 2, H / 2, 520)
+  light.addColorStop(0, '#2c2356')
+  light.addColorStop(1, '#0c0a1c')
+  ctx.fillStyle = light
+  ctx.fillRect(0, 0, W, H)
+  return canvas
+}
+
+function paintGrid(): HTMLCanvasElement {
+  const canvas = makeCanvas(W + CELL, H + CELL)
+  const ctx = canvas.getContext('2d')!
+  ctx.fillStyle = 'rgba(150,140,255,0.09)'
+  for (let x = 0; x < canvas.width; x += CELL) ctx.fillRect(x, 0, 1.5, canvas.height)
+  for (let y = 0; y < canvas.height; y += CELL) ctx.fillRect(0, y, canvas.width, 1.5)
+  return canvas
+}
+
+function drawRing(ctx: Ctx, { x, y, r, t, c }: Ring) {
+  const left = 1 - t / RING
+  ctx.globalAlpha = left
+  ctx.strokeStyle = c
+  ctx.lineWidth = 6 * left
+  ctx.beginPath()
+  ctx.arc(x, y, r + 40 * (1 - left), 0, 7)
+  ctx.stroke()
+  ctx.globalAlpha = 1
+}
+
+function drawCrosshair(ctx: Ctx, { aim, recoil }: View) {
+  const r = 12 + 6 * recoil
+  ctx.beginPath()
+  ctx.arc(aim.x, aim.y, r, 0, 7)
+  for (const [dx, dy] of [
+    [1, 0],
+    [-1, 0],
+    [0, 1],
+    [0, -1],
+  ]) {
+    ctx.moveTo(aim.x + dx * (r - 3), aim.y + dy * (r - 3))
+    ctx.lineTo(aim.x + dx * (r + 8), aim.y + dy * (r + 8))
+  }
+  ctx.lineCap = 'round'
+  // A dark edge keeps it in sight before white rings.
+  for (const [width, color] of [
+    [5, 'rgba(6,10,30,0.6)'],
+    [2.5, '#5ff4ff'],
+  ] as const) {
+    ctx.lineWidth = width
+    ctx.strokeStyle = color
+    ctx.stroke()
+  }
+}
