@@ -1,11 +1,13 @@
 /** The screen on which the player picks an open level or rival of a ladder. */
 import type { KeyInfo, PointerKind } from '../../contract'
 import { inR, type Rect } from '../basics/geometry'
+import { clamp, wrap } from '../basics/number'
 import { dirOf } from './steer'
 
 /**
  * `open` tells how many of the cards may be picked; `row` is how far the up and down keys go. The highlight starts on
- * the last open card. A press on a locked one only highlights it, and asks `refuse` to say why.
+ * the last open card. A press on a locked one only highlights it, and asks `refuse` to say why. With `round` the keys
+ * lead through all cards, locked ones too, and from the last on to the first.
  */
 export function makePicker(
   cards: readonly Rect[],
@@ -13,6 +15,7 @@ export function makePicker(
   row: number,
   pick: (i: number) => void,
   refuse?: (i: number) => void,
+  round = false,
 ) {
   const picker = {
     selIdx: open() - 1,
@@ -26,7 +29,8 @@ export function makePicker(
     key(code: string, down: boolean, { repeat }: Pick<KeyInfo, 'repeat'>) {
       const dir = dirOf(code)
       if (down && dir) {
-        picker.selIdx = Math.max(0, Math.min(open() - 1, picker.selIdx + dir.x + row * dir.y))
+        const next = picker.selIdx + dir.x + row * dir.y
+        picker.selIdx = round ? wrap(next, cards.length) : clamp(next, 0, open() - 1)
       } else if (down && !repeat && (code === 'Space' || code === 'Enter')) picker.choose(picker.selIdx)
     },
 
