@@ -3,10 +3,11 @@ import { rr } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
+import { drawFly, drawFrog, drawLog } from '../../../kit/play/river'
 import { type Lane, sunk, type Thing, W, warned } from '../lanes'
 import { CELL, DYING, type Game, HOP, maxTime, mult, ROW_MEDIAN, ROW_START, SLOTS } from '../rules'
 import { field, RIVER } from './field'
-import { drawCar, drawCritter, drawFly, drawLog, drawSnake, drawSplat, drawTurtle, drawWatch } from './figures'
+import { drawCar, drawSnake, drawSplat, drawTurtle, drawWatch } from './figures'
 
 type Ctx = CanvasRenderingContext2D
 
@@ -51,7 +52,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { t } = view
   ctx.drawImage(field(), 0, 0)
   drawWater(ctx, game, t)
-  for (const slot of game.homes) at(ctx, SLOTS[slot], 62, () => drawCritter(ctx, false))
+  for (const slot of game.homes) at(ctx, SLOTS[slot], 62, () => drawFrog(ctx, false))
   if (game.fly) drawFly(ctx, SLOTS[game.fly.slot] + 4 * Math.sin(3 * t), 54 + 4 * Math.sin(5 * t), t)
   for (const lane of game.lanes) for (const thing of lane.things) drawThing(ctx, lane, thing, t)
   // The bands lie on the ground: nothing that matters hides behind them.
@@ -145,7 +146,7 @@ function drawHero(ctx: Ctx, { critter, dying, death }: Game) {
     ctx.translate(0, -9 * up)
     ctx.scale(1 + 0.2 * left, 1 + 0.2 * left)
     ctx.rotate(Math.atan2(face.x, -face.y))
-    drawCritter(ctx, left > 0.15)
+    drawFrog(ctx, left > 0.15)
   })
 }
 
@@ -158,7 +159,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   for (let i = 0; i < game.lives; i++) {
     at(ctx, 26 + 28 * i, BOTTOM + 20, () => {
       ctx.scale(0.65, 0.65)
-      drawCritter(ctx, false)
+      drawFrog(ctx, false)
     })
   }
   const best = Math.max(view.bestLevel, game.level)

@@ -1,0 +1,158 @@
+/** Pads and banks, painted once. */
+import { disc, makeCanvas, once } from '../../../kit/basics/draw'
+import { hsh } from '../../../kit/basics/random'
+import { oval } from '../../../kit/play/river'
+import { stamp, upright } from '../../../kit/play/stamp'
+import { BANK_B, BANK_T, LANES, LH, W } from '../river'
+
+type Ctx = CanvasRenderingContext2D
+
+const H = 600
+const TAU = Math.PI * 2
+
+/** The middle and the rim of a leaf. */
+const LEAVES = {
+  steady: ['#6fd36a', '#2f8f3a'],
+  sinking: ['#a8d86a', '#5f8f2c'],
+  bright: ['#b4ff9c', '#3fb34c'],
+  locked: ['#7d8a88', '#47524f'],
+} as const
+export type Leaf = keyof typeof LEAVES
+
+/** The leaf's own size; it is shown larger or smaller. */
+const R = 30
+
+/** A leaf around (0, 0). */
+export function drawLeaf(ctx: Ctx, leaf: Leaf, r: number) {
+  ctx.save()
+  ctx.scale(r / R, r / R)
+  stamp(ctx, `leaf ${leaf}`, 74, 74, c => paintLeaf(c, LEAVES[leaf]))
+  ctx.restore()
+}
+
+/** A disc with a notch to the right. */
+function leafPath(c: Ctx, r: number) {
+  c.beginPath()
+  c.moveTo(0.12 * r, 0)
+  c.arc(0, 0, r, 0.2, TAU - 0.2)
+  c.closePath()
+}
+
+function paintLeaf(c: Ctx, [middle, rim]: readonly [string, string]) {
+  const shadow = c.createRadialGradient(0, 0, 0.8 * R, 0, 0, 1.2 * R)
+  shadow.addColorStop(0, 'rgba(4,34,52,0.5)')
+  shadow.addColorStop(1, 'rgba(4,34,52,0)')
+  c.fillStyle = shadow
+  disc(c, 0, 0, 1.2 * R)
+  const skin = c.createRadialGradient(-5, -6, 2, 0, 0, R)
+  skin.addColorStop(0, middle)
+  skin.addColorStop(1, rim)
+  leafPath(c, R)
+  c.fillStyle = skin
+  c.fill()
+  c.strokeStyle = 'rgba(10,50,20,0.35)'
+  c.lineWidth = 1.5
+  c.stroke()
+  leafPath(c, R - 3)
+  c.strokeStyle = 'rgba(235,255,200,0.4)'
+  c.stroke()
+  c.strokeStyle = 'rgba(225,255,190,0.42)'
+  c.lineWidth = 1.3
+  c.beginPath()
+  for (let i = 1; i < 9; i++) {
+    const angle = (i * TAU) / 9
+    const [x, y] = [Math.cos(angle), Math.sin(angle)]
+    c.moveTo(3 * x, 3 * y)
+    c.lineTo(0.62 * R * x, 0.62 * R * y)
+    for (const side of [-0.16, 0.16]) {
+      c.moveTo(0.62 * R * x, 0.62 * R * y)
+      c.lineTo(0.86 * R * Math.cos(angle + side), 0.86 * R * Math.sin(angle + side))
+    }
+  }
+  c.stroke()
+}
+
+/** The pink flower of a pad that will sink. */
+export function drawFlower(ctx: Ctx, x: number, y: number) {
+  const paint = (c: Ctx) => {
+    for (const [count, reach, size, color] of [
+      [8, 6, 5.2, '#f06aa8'],
+      [6, 3.4, 4.2, '#ffb3d6'],
+    ] as const) {
+      c.fillStyle = color
+      for (let i = 0; i < count; i++) {
+        const angle = (i * TAU) / count + size
+        oval(c, reach * Math.cos(angle), reach * Math.sin(angle), size, 0.5 * size, angle)
+      }
+    }
+    c.fillStyle = '#ffe27a'
+    disc(c, 0, 0, 2.6)
+  }
+  stamp(ctx, 'flower', 28, 28, paint, x, y)
+}
+
+/** River bed and banks. */
+export const field = once(() => {
+  const canvas = makeCanvas(W, H)
+  const c = canvas.getContext('2d')!
+  c.fillStyle = upright(c, BANK_T, BANK_B, '#1c86b8', '#0f5c93')
+  c.fillRect(0, BANK_T, W, BANK_B - BANK_T)
+  for (let lane = 0; lane < LANES; lane += 2) {
+    c.fillStyle = 'rgba(140,225,255,0.06)'
+    c.fillRect(0, BANK_B - (lane + 1) * LH, W, LH)
+  }
+  // Stones on the ground of the river.
+  for (let i = 0; i < 90; i++) {
+    c.fillStyle = i % 3 ? 'rgba(3,40,70,0.13)' : 'rgba(170,235,255,0.06)'
+    const size = 5 + 16 * hsh(i + 50)
+    oval(c, W * hsh(i), BANK_T + 20 + (BANK_B - BANK_T - 40) * hsh(i + 300), size, 0.6 * size)
+  }
+  drawBank(c, 0, BANK_T, true)
+  drawBank(c, BANK_B, H, false)
+  return canvas
+})
+
+/** `top` tells on which side the water lies: below the far bank, above the near one. */
+function drawBank(c: Ctx, y0: number, y1: number, top: boolean) {
+  const shore = top ? y1 : y0
+  const land = top ? -1 : 1
+  /** From the edge of the water, `from` to `to` pixels inland. */
+  const strip = (from: number, to: number, color: string | CanvasGradient) => {
+    c.fillStyle = color
+    c.beginPath()
+    for (let x = 0; x <= W; x += 20) c.lineTo(x, shore + land * (from + 2 * Math.sin(0.11 * x + from)))
+    c.lineTo(W, shore + land * to)
+    c.lineTo(0, shore + land * to)
+    c.fill()
+  }
+  strip(-7, 10, 'rgba(210,245,255,0.28)')
+  strip(-3, 20, '#cfae6c')
+  strip(1, 20, '#ecd59a')
+  strip(11, 80, upright(c, y0, y1, top ? '#2f8f3f' : '#64c25a', top ? '#5dbb55' : '#2f8a3d'))
+  for (let i = 0; i < 70; i++) {
+    c.fillStyle = i % 2 ? 'rgba(20,90,40,0.22)' : 'rgba(210,255,150,0.16)'
+    oval(c, W * hsh(i + 900), shore + land * (22 + 46 * hsh(i + 970)), 12, 4)
+  }
+  for (let i = 0; i < 26; i++) {
+    const x = (i + 0.2 + 0.6 * hsh(i + (top ? 0 : 40))) * (W / 26)
+    const y = shore + land * (26 + 34 * hsh(i + (top ? 80 : 120)))
+    c.lineWidth = 2
+    c.lineCap = 'round'
+    for (const [lean, tall, color] of [
+      [-5, 9, '#1f7434'],
+      [0, 13, '#9be06f'],
+      [5, 9, '#2c8b40'],
+    ] as const) {
+      c.strokeStyle = color
+      c.beginPath()
+      c.moveTo(x + 0.3 * lean, y)
+      c.quadraticCurveTo(x + 0.4 * lean, y - 0.6 * tall, x + lean, y - tall)
+      c.stroke()
+    }
+    if (i % 4) continue
+    c.fillStyle = i % 8 ? '#fff' : '#ffd1ea'
+    for (let k = 0; k < 5; k++) disc(c, x + 9 + 3 * Math.cos((k * TAU) / 5), y - 4 + 3 * Math.sin((k * TAU) / 5), 2.1)
+    c.fillStyle = '#ffc933'
+    disc(c, x + 9, y - 4, 1.8)
+  }
+}
