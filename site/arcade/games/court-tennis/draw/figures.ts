@@ -7,23 +7,28 @@ import { proj } from './camera'
 
 type Ctx = CanvasRenderingContext2D
 
-/** The racket arm: the side it is on, from -1 to 1, and its angle below the horizontal. */
-export type Arm = { side: number; angle: number }
+/**
+ * The racket arm's side, from -1 to 1, and its angle below the horizontal. `stride` is 1 while running; `run` is the
+ * figure's as it was last seen.
+ */
+export type Pose = { side: number; angle: number; stride: number; run: number }
 export type Kit = { light: string; dark: string; shorts: string; hair: string; skin: string }
 
 export const BLUE: Kit = { light: '#6db9ff', dark: '#1f5fc4', shorts: '#f2f5ff', hair: '#5b3a22', skin: '#e9b68e' }
 export const RED: Kit = { light: '#ff8d80', dark: '#c2303a', shorts: '#27304f', hair: '#20242f', skin: '#d49a72' }
 
-/** The arm follows the ball from side to side, and comes back gently after a swing. */
-export function moveArm(arm: Arm, { x, sw }: Figure, ball: Ball, far: boolean, dt: number) {
-  arm.side += ((ball.x < x ? -1 : 1) - arm.side) * closing(14, dt)
+/** The arm follows the ball from side to side, and comes back gently after a swing; so do the legs after a run. */
+export function movePose(pose: Pose, { x, sw, run }: Figure, ball: Ball, far: boolean, dt: number) {
+  pose.stride += (Number(run !== pose.run) - pose.stride) * closing(12, dt)
+  pose.run = run
+  pose.side += ((ball.x < x ? -1 : 1) - pose.side) * closing(14, dt)
   const k = sw > 0 ? 1 - sw / SWING : 0
   const angle = (far ? 1 : -1) * (-0.6 + 2.6 * k)
-  arm.angle += (angle - arm.angle) * (sw > 0 ? 1 : closing(10, dt))
+  pose.angle += (angle - pose.angle) * (sw > 0 ? 1 : closing(10, dt))
 }
 
 /** Painted in metres, the feet at (0, 0). `lifted`: the free hand is up after a toss. */
-export function drawPlayer(ctx: Ctx, pl: Figure, arm: Arm, kit: Kit, far: boolean, lifted: boolean) {
+export function drawPlayer(ctx: Ctx, pl: Figure, pose: Pose, kit: Kit, far: boolean, lifted: boolean) {
   const { x, y, s } = proj(pl.x, pl.y)
   ctx.save()
   ctx.translate(x, y)
@@ -33,11 +38,11 @@ export function drawPlayer(ctx: Ctx, pl: Figure, arm: Arm, kit: Kit, far: boolea
   ctx.beginPath()
   ctx.ellipse(0, 0, 0.45, 0.15, 0, 0, 2 * Math.PI)
   ctx.fill()
-  drawLegs(ctx, 0.18 * Math.sin(pl.run), kit)
-  ctx.translate(0, 0.03 * Math.abs(Math.cos(pl.run)) - 0.03)
-  const free = -Math.sign(arm.side || 1)
+  drawLegs(ctx, 0.18 * pose.stride * Math.sin(pl.run), kit)
+  ctx.translate(0, -0.03 * pose.stride * Math.abs(Math.sin(pl.run)))
+  const free = -Math.sign(pose.side || 1)
   // The far player's chest hides no arm; the near one reaches forward, away from us.
-  if (!far) drawArms(ctx, arm, free, lifted, kit)
+  if (!far) drawArms(ctx, pose, free, lifted, kit)
   ctx.fillStyle = kit.shorts
   rr(ctx, -0.21, -1, 0.42, 0.3, 0.07)
   ctx.fill()
@@ -51,7 +56,7 @@ export function drawPlayer(ctx: Ctx, pl: Figure, arm: Arm, kit: Kit, far: boolea
   ctx.quadraticCurveTo(0.29, -1.46, 0.1, -1.48)
   ctx.fill()
   drawHead(ctx, kit, far)
-  if (far) drawArms(ctx, arm, free, lifted, kit)
+  if (far) drawArms(ctx, pose, free, lifted, kit)
   ctx.restore()
 }
 
@@ -84,7 +89,7 @@ function drawHead(ctx: Ctx, { skin, hair, light }: Kit, face: boolean) {
   ctx.fillRect(-0.135, -1.67, 0.27, 0.045)
 }
 
-function drawArms(ctx: Ctx, { side, angle }: Arm, free: number, lifted: boolean, { skin }: Kit) {
+function drawArms(ctx: Ctx, { side, angle }: Pose, free: number, lifted: boolean, { skin }: Kit) {
   ctx.strokeStyle = skin
   ctx.lineWidth = 0.09
   ctx.beginPath()

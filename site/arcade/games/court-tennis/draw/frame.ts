@@ -9,7 +9,7 @@ import { type Game, inRally, TOP } from '../sim/rules'
 import { CALL, deuceSide, type Match, type Side } from '../sim/score'
 import { H, proj, W } from './camera'
 import { drawBox, drawCourt, drawNet } from './court'
-import { type Arm, BLUE, drawBall, drawPlayer, moveArm, RED } from './figures'
+import { BLUE, drawBall, drawPlayer, movePose, type Pose, RED } from './figures'
 import { ACCENT } from './menu'
 
 export const GREEN = '#7dffb0'
@@ -22,15 +22,15 @@ export type View = ReturnType<typeof makeView>
 
 /** What only the screen knows. */
 export function makeView() {
-  const arms: [Arm, Arm] = [
-    { side: 1, angle: 0.6 },
-    { side: 1, angle: -0.6 },
+  const poses: [Pose, Pose] = [
+    { side: 1, angle: 0.6, stride: 0, run: 0 },
+    { side: 1, angle: -0.6, stride: 0, run: 0 },
   ]
   const view = {
     t: 0,
     hintT: 8,
     banner: makeBanner(1.5),
-    arms,
+    poses,
     trail: [] as Trail,
     marks: [] as (Spot & { t: number })[],
     /** Fades from 1 after a ball in the net. */
@@ -43,8 +43,8 @@ export function makeView() {
       if (phase !== 'menu') view.hintT -= dt
       view.sway = Math.max(0, view.sway - 1.6 * dt)
       view.marks = view.marks.filter(mark => view.t - mark.t < MARK)
-      moveArm(arms[0], P, ball, false, dt)
-      moveArm(arms[1], A, ball, true, dt)
+      movePose(poses[0], P, ball, false, dt)
+      movePose(poses[1], A, ball, true, dt)
       if (phase === 'serve') view.trail = []
       else if (inRally(game)) follow(view.trail, proj(ball.x, ball.y, ball.h), view.t, 8 / 60)
     },
@@ -55,7 +55,7 @@ export function makeView() {
 export function drawGame(env: Env, game: Game, view: View) {
   const { ctx } = env
   const { phase, S, ball, P, A, toss } = game
-  const { t, banner, arms, trail, sway } = view
+  const { t, banner, poses, trail, sway } = view
   drawCourt(ctx, t, banner.shows() ? 2 : 0.5)
   if (phase === 'menu') return
   if (phase === 'serve') drawBox(ctx, serveBox(S.server, deuceSide(S)), t)
@@ -63,8 +63,8 @@ export function drawGame(env: Env, game: Game, view: View) {
 
   const tosses = (side: Side) => toss !== undefined && S.server === side
   const standing = [
-    { y: A.y, paint: () => drawPlayer(ctx, A, arms[1], RED, true, tosses(1)) },
-    { y: P.y, paint: () => drawPlayer(ctx, P, arms[0], BLUE, false, tosses(0)) },
+    { y: A.y, paint: () => drawPlayer(ctx, A, poses[1], RED, true, tosses(1)) },
+    { y: P.y, paint: () => drawPlayer(ctx, P, poses[0], BLUE, false, tosses(0)) },
     { y: ball.y, paint: () => drawBall(ctx, game, trail) },
   ].sort((a, b) => b.y - a.y)
   for (const { y, paint } of standing) if (y >= NET) paint()
