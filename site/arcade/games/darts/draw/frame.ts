@@ -1,0 +1,103 @@
+import type { Env } from '../../../contract'
+import { disc, rr } from '../../../kit/basics/draw'
+import type { Rect } from '../../../kit/basics/geometry'
+import type { Banner } from '../../../kit/play/banner'
+import { bedAt, CENTRE, type Match, OPP, reticle, TIRED } from '../match'
+import { drawBoard, drawDarts } from './board'
+import { drawPanels, panelBox, YELLOW } from './panels'
+
+/** One card for each opponent. */
+export const CARDS: Rect[] = OPP.map((_, i) => ({ x: 200, y: 150 + 78 * i, w: 400, h: 66 }))
+const READY = '#5dff8f'
+const ORANGE = '#ff9a3d'
+
+export function drawSelect(env: Env, sel: number, open: number) {
+  const { ctx, text, W, H } = env
+  drawBoard(ctx)
+  ctx.fillStyle = 'rgba(10,5,3,0.72)'
+  ctx.fillRect(0, 0, W, H)
+  text('DARTS · 501', W / 2, 62, 44, YELLOW)
+  text('Three darts a turn · bust below zero or on 1 · finish on a double', W / 2, 104, 15)
+  OPP.forEach(({ name, icon, tag }, i) => {
+    const { x, y, w, h } = CARDS[i]
+    const locked = i >= open
+    panelBox(ctx, x, y, w, h, i === sel ? 'rgba(158,38,34,0.92)' : 'rgba(42,28,22,0.92)')
+    text(locked ? '🔒' : icon, 236, y + 33, 28)
+    text(name, 270, y + 24, 20, locked ? '#a39a94' : '#ffffff', 'left')
+    const note = locked ? 'Beat the previous opponent to unlock' : tag
+    text(note, 270, y + 47, 13, locked ? '#a39a94' : '#e6d8cc', 'left')
+    text('●'.repeat(i + 1) + '○'.repeat(4 - i), 584, y + 33, 16, YELLOW, 'right')
+  })
+  text('Click an opponent — or ↑ ↓ and Enter', W / 2, 560, 15, '#e6d8cc')
+}
+
+export function drawLeg(env: Env, match: Match, banner: Banner, hintT: number) {
+  const { ctx, text, H } = env
+  const aiming = match.phase === 'aim'
+  drawBoard(ctx, aiming ? bedAt(reticle(match)) : undefined)
+  drawDarts(ctx, match)
+  if (aiming) drawReticle(ctx, match)
+  if (match.phase === 'ai') {
+    const { aiAim, aiTarget } = match
+    ctx.strokeStyle = '#ff4f45'
+    ctx.lineWidth = 3
+    ctx.beginPath()
+    ctx.arc(aiAim.x, aiAim.y, 10, 0, 2 * Math.PI)
+    ctx.stroke()
+    label(env, aiTarget.label, aiAim.x, aiAim.y - 22)
+  }
+  drawPanels(env, match)
+  banner.paint(ctx, (str, color) => {
+    ctx.fillStyle = 'rgba(0,0,0,0.62)'
+    rr(ctx, 90, 278, 400, 60, 14)
+    ctx.fill()
+    text(str, CENTRE.x, CENTRE.y + 1, 26, color)
+  })
+  if (!aiming || hintT <= 0) return
+  ctx.save()
+  ctx.globalAlpha = Math.min(1, hintT)
+  ctx.fillStyle = 'rgba(0,0,0,0.72)'
+  rr(ctx, 20, H - 44, 550, 32, 10)
+  ctx.fill()
+  text("Aim, HOLD to steady your hand (green), release to throw. Don't hold too long!", 295, H - 28, 13)
+  ctx.restore()
+}
+
+/** Readable on any bed. */
+function label({ ctx, text }: Env, str: string, x: number, y: number) {
+  ctx.fillStyle = 'rgba(0,0,0,0.65)'
+  rr(ctx, x - 22, y - 10, 44, 20, 10)
+  ctx.fill()
+  text(str, x, y + 1, 13)
+}
+
+function drawReticle(ctx: CanvasRenderingContext2D, match: Match) {
+  const { aim, holdT } = match
+  const { x, y } = reticle(match)
+  const color = holdT === undefined || holdT < 0.5 ? '#ffffff' : holdT < TIRED ? READY : ORANGE
+  ctx.fillStyle = 'rgba(255,255,255,0.5)'
+  disc(ctx, aim.x, aim.y, 2.5)
+  ctx.beginPath()
+  ctx.arc(x, y, 9, 0, 2 * Math.PI)
+  for (const [dx, dy] of [
+    [1, 0],
+    [0, 1],
+    [-1, 0],
+    [0, -1],
+  ]) {
+    ctx.moveTo(x + 5 * dx, y + 5 * dy)
+    ctx.lineTo(x + 16 * dx, y + 16 * dy)
+  }
+  // A dark edge keeps it in sight on the light beds.
+  ctx.strokeStyle = 'rgba(0,0,0,0.6)'
+  ctx.lineWidth = 5
+  ctx.stroke()
+  ctx.strokeStyle = color
+  ctx.lineWidth = 2.5
+  ctx.stroke()
+  if (holdT === undefined) return
+  ctx.fillStyle = 'rgba(0,0,0,0.65)'
+  ctx.fillRect(x - 23, y + 21, 46, 8)
+  ctx.fillStyle = holdT < TIRED ? READY : ORANGE
+  ctx.fillRect(x - 22, y + 22, 44 * Math.max(0, 1 - holdT / 3.2), 6)
+}

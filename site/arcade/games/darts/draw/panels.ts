@@ -1,0 +1,81 @@
+/** The tables beside the board. */
+import type { Env } from '../../../contract'
+import { rr } from '../../../kit/basics/draw'
+import { dartsLeft, type Match, OPP, turnTotal, type Who } from '../match'
+import { checkout, type Hit } from '../rules'
+
+export const YELLOW = '#ffd84f'
+export const GREEN = '#63e28b'
+const SIDES = ['#4aa3ff', '#ff5a4f']
+const GREY = '#a9a09a'
+
+/** Doubles and trebles stand out. */
+export const hitColor = ({ m }: Hit) => (m === 3 ? YELLOW : m === 2 ? GREEN : '#ffffff')
+
+export function panelBox(ctx: CanvasRenderingContext2D, x: number, y: number, w: number, h: number, color: string) {
+  ctx.fillStyle = color
+  rr(ctx, x, y, w, h, 12)
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(255,255,255,0.16)'
+  ctx.lineWidth = 1.5
+  ctx.stroke()
+}
+
+const BACK = 'rgba(16,10,8,0.78)'
+const panel = ({ ctx }: Env, y: number, h: number, color = BACK) => panelBox(ctx, 590, y, 198, h, color)
+
+export function drawPanels(env: Env, match: Match) {
+  drawSide(env, match, 0, 18)
+  drawSide(env, match, 1, 136)
+  drawTurn(env, match)
+  drawCheckout(env, match)
+  drawLadder(env, match)
+}
+
+function drawSide(env: Env, { avg, cur, opp, phase, rem }: Match, who: Who, y: number) {
+  const { ctx, text } = env
+  panel(env, y, 106, cur === who && phase !== 'end' ? 'rgba(92,64,40,0.92)' : BACK)
+  ctx.fillStyle = SIDES[who]
+  rr(ctx, 590, y + 10, 4, 86, 2)
+  ctx.fill()
+  const { name, icon } = who ? OPP[opp] : { name: 'You', icon: '🧑' }
+  text(`${icon} ${name}`, 604, y + 20, 15, '#ffffff', 'left')
+  text(rem[who], 689, y + 58, 46)
+  const { pts, n } = avg[who]
+  text(`3-dart avg ${n ? ((3 * pts) / n).toFixed(1) : '—'}`, 689, y + 92, 12, '#d8cfc6')
+}
+
+function drawTurn(env: Env, match: Match) {
+  const { ctx, text } = env
+  panel(env, 258, 120)
+  text(match.cur ? 'Opponent darts' : 'Your darts', 689, 276, 14, '#e8dfd6')
+  for (let i = 0; i < 3; i++) {
+    const x = 602 + 60 * i
+    const hit = match.turnHits[i]
+    ctx.fillStyle = hit ? 'rgba(255,255,255,0.16)' : 'rgba(255,255,255,0.07)'
+    rr(ctx, x, 292, 54, 38, 8)
+    ctx.fill()
+    text(hit?.label ?? '·', x + 27, 312, 16, hit ? hitColor(hit) : GREY)
+  }
+  text(`Turn total: ${turnTotal(match)}`, 689, 352, 15)
+}
+
+function drawCheckout(env: Env, match: Match) {
+  const { text } = env
+  panel(env, 390, 72)
+  text('Checkout', 689, 408, 13, '#e8dfd6')
+  const rem = match.rem[match.cur]
+  const route = match.phase === 'end' ? undefined : checkout(rem, dartsLeft(match))
+  if (route) text(route.map(({ label }) => label).join('  '), 689, 438, 20, GREEN)
+  else text(rem > 170 ? 'Score big — T20' : 'No finish this turn', 689, 438, 13, '#d8cfc6')
+}
+
+function drawLadder(env: Env, { opp }: Match) {
+  panel(env, 474, 108)
+  env.text('Ladder', 689, 490, 13, '#e8dfd6')
+  OPP.forEach(({ name }, i) => {
+    const sign = i < opp ? '✔ ' : i === opp ? '▶ ' : '  '
+    const color = i < opp ? GREEN : i === opp ? YELLOW : GREY
+    env.text(sign + name, 606, 510 + 15 * i, 12, color, 'left')
+  })
+}
