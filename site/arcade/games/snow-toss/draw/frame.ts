@@ -3,9 +3,10 @@ import { disc, rr } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { helpStrip } from '../../../kit/play/hud'
 import { closing } from '../../../kit/play/pace'
+import { drawSnow, type Flake, makeSnow } from '../../../kit/play/snow'
 import { G, type Game, GY, HAND, HEARTS, launch, MAXW, W } from '../rules'
 import { drawBall, drawCocoa, drawKid, drawPlayer } from './cast'
-import { drawBackdrop, drawForts, drawSnow, drawSplat, drawWall, type Flake, fall, makeSnow } from './scenery'
+import { drawBackdrop, drawForts, drawSplat, drawWall, fall } from './scenery'
 
 type Ctx = CanvasRenderingContext2D
 
@@ -30,7 +31,7 @@ export type View = {
   low: number
 }
 
-export const makeView = (env: Env): View => ({ t: 0, hintT: 7, snow: makeSnow(env), low: 0 })
+export const makeView = (env: Env): View => ({ t: 0, hintT: 7, snow: makeSnow(env, 90, 3.5), low: 0 })
 
 /** The lower left corner, a little larger than the button: thumbs are. */
 export const inDuck = (x: number, y: number) => x < 120 && y > 515

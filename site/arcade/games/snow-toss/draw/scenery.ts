@@ -1,15 +1,13 @@
 import type { Env } from '../../../contract'
 import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
-import type { Point } from '../../../kit/basics/geometry'
 import { hsh } from '../../../kit/basics/random'
+import type { Flake } from '../../../kit/play/snow'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { FORT, FORTS, GY, type Splat, W } from '../rules'
 
 type Ctx = CanvasRenderingContext2D
 
 const H = 600
-
-export type Flake = Point & { size: number; speed: number }
 
 const backdrop = once(() => {
   const canvas = makeCanvas(W, H)
@@ -263,29 +261,10 @@ function blob(ctx: Ctx, off: number) {
   }
 }
 
-export function makeSnow({ W, H, rand }: Env): Flake[] {
-  return Array.from({ length: 90 }, () => ({
-    x: rand(0, W),
-    y: rand(0, H),
-    size: rand(1, 3.5),
-    speed: rand(20, 60),
-  }))
-}
-
 export function fall(snow: Flake[], t: number, dt: number, { W, H, rand }: Env) {
   for (const flake of snow) {
     flake.x += 12 * Math.sin(t + 3 * flake.size) * dt
     flake.y += flake.speed * dt
     if (flake.y > H + 4) Object.assign(flake, { x: rand(0, W), y: -4 })
   }
-}
-
-export function drawSnow(ctx: Ctx, snow: Flake[]) {
-  ctx.fillStyle = 'rgba(255,255,255,0.85)'
-  ctx.beginPath()
-  for (const { x, y, size } of snow) {
-    ctx.moveTo(x + size, y)
-    ctx.arc(x, y, size, 0, 7)
-  }
-  ctx.fill()
 }

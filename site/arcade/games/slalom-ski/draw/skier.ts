@@ -1,0 +1,149 @@
+import { disc, rr } from '../../../kit/basics/draw'
+import { stamp, upright } from '../../../kit/play/stamp'
+import type { Race, Skier } from '../rules'
+
+type Ctx = CanvasRenderingContext2D
+
+const JACKET = '#ffc928'
+const SLEEVE = '#e89c10'
+const GLOVE = '#26303f'
+
+/** The height above the snow, in pixels. */
+const liftOf = ({ air, airMax, bump }: Skier) =>
+  air > 0 ? 26 * Math.sin(Math.PI * (1 - air / airMax)) : 5 * Math.sin(Math.PI * bump)
+
+function headingOf({ a, fall, wob }: Skier) {
+  if (fall > 0) return 1.2 + 0.6 * Math.sin(14 * fall)
+  return a + (wob > 0 ? 0.15 * Math.sin(45 * wob) : 0)
+}
+
+/** Seen from above, on the way down the screen. */
+export function drawSkier(ctx: Ctx, { sk, state }: Race) {
+  const { x, y, v, air, fall, tuck, brake } = sk
+  const lift = liftOf(sk)
+  const flying = air > 0
+  ctx.save()
+  ctx.translate(x + 4 + 0.9 * lift, y + 5 + 0.5 * lift)
+  ctx.rotate(headingOf(sk))
+  ctx.globalAlpha = 1 - lift / 45
+  stamp(ctx, 'skier shadow', 36, 64, own => {
+    own.fillStyle = 'rgba(45,82,132,0.3)'
+    rr(own, -8.5, -24, 5, 48, 2.5)
+    own.fill()
+    rr(own, 3.5, -24, 5, 48, 2.5)
+    own.fill()
+    own.beginPath()
+    own.ellipse(0, 0, 12, 13, 0, 0, 7)
+    own.fill()
+  })
+  ctx.restore()
+
+  ctx.save()
+  ctx.translate(x, y - lift)
+  ctx.rotate(headingOf(sk))
+  const size = 1.15 + lift / 110
+  ctx.scale(size, size)
+  if (tuck && !flying && !fall && v > 300 && state === 'race') drawSpeed(ctx, y)
+  const pose = fall > 0 ? 'fallen' : tuck ? 'tuck' : brake ? 'brake' : flying ? 'air' : 'ride'
+  drawSkis(ctx, pose)
+  drawPoles(ctx, pose)
+  stamp(ctx, `body ${pose === 'tuck'}`, 44, 50, own => paintBody(own, pose === 'tuck'))
+  ctx.restore()
+}
+
+type Pose = 'ride' | 'tuck' | 'brake' | 'air' | 'fallen'
+
+/** Three lines that flicker with the way. */
+function drawSpeed(ctx: Ctx, y: number) {
+  ctx.strokeStyle = 'rgba(90,145,205,0.5)'
+  ctx.lineWidth = 2
+  ctx.lineCap = 'round'
+  ctx.beginPath()
+  for (const x of [-11, 0, 11]) {
+    const start = -30 - 6 * Math.sin(y / 23 + x)
+    ctx.moveTo(x, start)
+    ctx.lineTo(x, start - 20 - 6 * Math.cos(y / 17 + x))
+  }
+  ctx.stroke()
+}
+
+function drawSkis(ctx: Ctx, pose: Pose) {
+  for (const side of [-1, 1]) {
+    ctx.save()
+    ctx.translate(6 * side, 0)
+    // The snow plough, and skis that have lost their way.
+    if (pose === 'brake') ctx.rotate(0.24 * side)
+    if (pose === 'fallen') ctx.rotate(0.65 * side)
+    stamp(ctx, 'ski', 8, 60, own => {
+      own.fillStyle = upright(own, -25, 27, '#b81f30', '#ff5564')
+      rr(own, -2.4, -25, 4.8, 52, 2.4)
+      own.fill()
+      own.fillStyle = '#ffffff'
+      own.fillRect(-2.4, 15, 4.8, 3)
+      own.fillStyle = GLOVE
+      rr(own, -2.8, -6, 5.6, 11, 2)
+      own.fill()
+    })
+    ctx.restore()
+  }
+}
+
+/** From the hand to the basket, for each way of standing; on both sides alike. */
+const POLES: Record<Pose, readonly [number, number, number, number]> = {
+  ride: [14, 7, 19, -14],
+  tuck: [6, 13, 15, -22],
+  brake: [16, 3, 22, -12],
+  air: [19, 3, 29, -9],
+  fallen: [17, 8, 27, 20],
+}
+
+function drawPoles(ctx: Ctx, pose: Pose) {
+  const [hx, hy, bx, by] = POLES[pose]
+  ctx.lineCap = 'round'
+  for (const side of [-1, 1]) {
+    ctx.strokeStyle = '#4c596d'
+    ctx.lineWidth = 1.8
+    ctx.beginPath()
+    ctx.moveTo(side * hx, hy)
+    ctx.lineTo(side * bx, by)
+    ctx.stroke()
+    ctx.fillStyle = '#4c596d'
+    disc(ctx, side * bx, by, 2.4)
+    ctx.strokeStyle = SLEEVE
+    ctx.lineWidth = 6
+    ctx.beginPath()
+    ctx.moveTo(7 * side, -2)
+    ctx.lineTo(side * hx, hy)
+    ctx.stroke()
+    ctx.fillStyle = GLOVE
+    disc(ctx, side * hx, hy, 3.4)
+  }
+}
+
+/** Leans over the tips; in the tuck the back is long and the head low in front. */
+function paintBody(ctx: Ctx, tuck: boolean) {
+  ctx.fillStyle = '#2c4a7c'
+  rr(ctx, -8, -13, 16, 14, 6)
+  ctx.fill()
+  ctx.fillStyle = upright(ctx, -12, 12, JACKET, '#ffdc62')
+  ctx.strokeStyle = 'rgba(110,70,0,0.45)'
+  ctx.lineWidth = 1.2
+  if (tuck) rr(ctx, -8.5, -12, 17, 24, 8)
+  else rr(ctx, -11, -9, 22, 17, 8)
+  ctx.fill()
+  ctx.stroke()
+  ctx.fillStyle = '#ffffff'
+  rr(ctx, -4.5, tuck ? -8 : -6.5, 9, 7, 1.5)
+  ctx.fill()
+  const head = tuck ? 12 : 7
+  const shell = ctx.createRadialGradient(-2, head - 3, 0, 0, head, 8)
+  shell.addColorStop(0, '#5c6c86')
+  shell.addColorStop(1, '#1d2634')
+  ctx.fillStyle = shell
+  disc(ctx, 0, head, 7.5)
+  ctx.strokeStyle = '#49d7ff'
+  ctx.lineWidth = 3.2
+  ctx.beginPath()
+  ctx.arc(0, head, 6, 0.65, Math.PI - 0.65)
+  ctx.stroke()
+}

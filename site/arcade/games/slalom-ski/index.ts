@@ -1,0 +1,177 @@
+import type { Env, GameInstance } from '../../contract'
+import { isRecord } from '../../kit/basics/saved'
+import { floatNear } from '../../kit/play/hud'
+import { makeLadder } from '../../kit/play/ladder'
+import { inFrames } from '../../kit/play/pace'
+import { makePicker } from '../../kit/play/picker'
+import { COURSES } from './courses'
+import { advanceView, carve, drawRace, makeView, resetView, SKY, swingPole } from './draw/frame'
+import { drawMenu, ROWS } from './draw/menu'
+import { atFence, type Event, finalScore, type Hands, newRace, type Race, step, total } from './rules'
+
+const SNOW = ['#ffffff', '#cfe4f7']
+const CONFETTI = ['#e8394a', '#2b7de9', '#ffd84a', '#2ecc71']
+
+/** Seconds for each course, 0 where there is no time yet. */
+function readBests(stored: unknown): number[] {
+  return COURSES.map((_, i) => {
+    const best = isRecord(stored) && stored[i]
+    return typeof best === 'number' && Number.isFinite(best) && best > 0 ? best : 0
+  })
+}
+
+function create(env: Env): GameInstance {
+  const { fx, keys, pointer, sfx } = env
+  const view = makeView(env)
+  const ladder = makeLadder(env, COURSES.length)
+  const bests = readBests(env.load('bests'))
+  /** None while the player picks a course. */
+  let race: Race | undefined
+  /** Where the held pointer is. */
+  let target: number | undefined
+
+  const picker = makePicker(
+    ROWS,
+    ladder.open,
+    1,
+    i => {
+      race = newRace(i)
+      resetView(view)
+      env.setScore(0)
+      const best = bests[i] ? `, best ${bests[i].toFixed(2)}s` : ''
+      env.setStatus(`${COURSES[i].name} — ${COURSES[i].gates} gates${best}`)
+      sfx('score')
+    },
+    i => {
+      sfx('hit')
+      fx.text(400, ROWS[i].y + 30, 'Finish the previous course first', '#ffb3b3')
+    },
+  )
+  picker.selIdx = 0
+
+  function tell(race: Race, event: Event) {
+    const { x } = race.sk
+    const float = (str: string, color: string, size = 22) => floatNear(env, x, SKY - 40, str, color, size)
+    switch (event.kind) {
+      case 'tick':
+        return sfx('blip')
+      case 'go':
+        return sfx('score')
+      case 'mogul':
+        sfx('blip')
+        return fx.shake(2, 0.1)
+      case 'air':
+        sfx('jump')
+        env.addScore(50)
+        return float('AIR!', '#2b7de9', 28)
+      case 'landed':
+        fx.burst(x, SKY, SNOW, 16, 160, { up: 60 })
+        if (event.clean) {
+          sfx('score')
+          env.addScore(150)
+          return float('Clean landing +150', '#2ecc71')
+        }
+        sfx('hit')
+        fx.shake(5, 0.2)
+        return float('Sketchy!', '#ff9f43')
+      case 'crash':
+        sfx('boom')
+        fx.shake(9, 0.35)
+        fx.burst(x, SKY, SNOW, 30, 240, { up: 80 })
+        return float('Tree!', '#ff4757', 26)
+      case 'gate': {
+        const { red, state } = event.gate
+        if (state === 'passed') {
+          env.addScore(100)
+          sfx('blip')
+          return fx.burst(x, SKY, [red ? '#e8394a' : '#2b7de9', '#ffffff'], 10, 150, { gravity: 0 })
+        }
+        sfx('hit')
+        fx.flash('#ff3030', 0.15)
+        fx.shake(4, 0.15)
+        return float('Missed gate +5s', '#ff4757')
+      }
+      case 'clip':
+        swingPole(view, event.gate, event.side)
+        return sfx('hit')
+      case 'finish':
+        return tellFinish(race)
+      case 'over':
+        return event.won ? env.win(event.text) : env.gameOver(event.text)
+    }
+  }
+
+  function tellFinish(race: Race) {
+    const { ci, sk } = race
+    const time = Math.round(100 * total(race)) / 100
+    const record = !bests[ci] || time < bests[ci]
+    if (record) {
+      bests[ci] = time
+      env.save('bests', Object.fromEntries(bests.flatMap((best, i) => (best ? [[i, best]] : []))))
+    }
+    ladder.reach(ci + 2)
+    env.setScore(finalScore(race))
+    sfx('win')
+    fx.flash('#ffffff', 0.25)
+    fx.burst(sk.x, SKY, CONFETTI, 50, 320, { up: 120 })
+    fx.text(400, 250, record ? 'NEW RECORD!' : 'FINISH!', '#ffd84a', 40)
+  }
+
+  function hands(): Hands {
+    const left = keys.ArrowLeft || keys.KeyA ? 1 : 0
+    const right = keys.ArrowRight || keys.KeyD ? 1 : 0
+    // A release during a pause is never told.
+    if (!pointer.down) target = undefined
+    return {
+      steer: left - right,
+      tuck: keys.ArrowDown || keys.KeyS || false,
+      brake: keys.ArrowUp || keys.KeyW || false,
+      target: left || right ? undefined : target,
+    }
+  }
+
+  return {
+    update(dt) {
+      advanceView(view, race, dt)
+      if (!race) return
+      const run = race
+      const { sk } = run
+      inFrames(dt, part => {
+        const { a } = sk
+        for (const event of step(run, part, hands())) tell(run, event)
+        if (run.state !== 'countdown') carve(view, env, sk, sk.a - a, part)
+        if (run.state === 'race' && atFence(sk) && env.rand(0, 1) < 8 * part) fx.burst(sk.x, SKY, '#ffffff', 3, 80)
+        return run.state !== 'over'
+      })
+    },
+    draw() {
+      if (race) drawRace(env, race, view, bests[race.ci])
+      else drawMenu(env, view, picker.selIdx, ladder.open(), bests)
+    },
+    key(code, down, e) {
+      if (race) return
+      const digit = /^Digit([1-5])$/.exec(code)
+      if (digit && down && !e.repeat) picker.choose(Number(digit[1]) - 1)
+      else picker.key(code, down, e)
+    },
+    pointer(type, x, y) {
+      // The press that picks a course doesn't steer: only another one does.
+      if (!race) picker.pointer(type, x, y)
+      else if (type === 'up') target = undefined
+      else if (type === 'down' || target !== undefined) target = x
+    },
+  }
+}
+
+Arcade.register({
+  id: 'slalom-ski',
+  title: 'Slalom Ski',
+  category: 'Sports',
+  icon: '⛷️',
+  color: '#5dade2',
+  description:
+    'Carve down the mountain through slalom gates. Dodge pines, ride the moguls, launch off jumps and beat your best time on five courses.',
+  controls: 'Left/Right (A/D) to carve, Down to tuck, Up to brake. Mouse/touch: hold and steer toward the pointer.',
+  touchPad: true,
+  create,
+})
