@@ -57,7 +57,7 @@ const wall = once(() => {
 /** The nearer a row, the larger and lighter its people. */
 const rows = Array.from({ length: ROWS }, (_, row) =>
   once(() => {
-    const canvas = makeCanvas(W + 40, 130)
+    const canvas = makeCanvas(W + 40, 92)
     const ctx = canvas.getContext('2d')!
     const size = 10 + 1.6 * row
     for (let x = 8, i = 0; x < W + 40; x += 2.7 * size, i++) {
