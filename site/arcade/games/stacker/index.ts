@@ -46,7 +46,7 @@ function create(env: Env): GameInstance {
         view.banner = `${event.height} FLOORS!`
         view.bannerT = 1.8
         sfx('win')
-        return fx.text(env.W / 2, 230, `+${event.points} milestone`, GOLD, 24)
+        return fx.text(env.W / 2, 245, `+${event.points} milestone`, GOLD, 24)
       case 'over':
         return env.gameOver(`Tower height ${height(game)} · best perfect streak ${game.bestStreak}`)
     }
@@ -78,14 +78,15 @@ function create(env: Env): GameInstance {
     const edge = dir > 0 ? x + w : x
     fx.burst(edge, y + BH / 2, `hsl(${hue},70%,60%)`, 10, 140, { shape: 'square', gravity: 500 })
     if (great) floatNear(env, x + w / 2, y - 24, 'Great +15', '#d7ffd0', 18)
-    if (w < 25) floatNear(env, x + w / 2, y - 50, 'Careful!', '#ff9d8a', 20)
+    if (w < 25) floatNear(env, x + w / 2, y + 60, 'Careful!', '#ff9d8a', 20)
     thump(i)
   }
 
   function thump(i: number) {
     view.land = 1
     view.landI = i
-    if (savedBest && i === savedBest + 1) fx.text(env.W / 2, 200, 'NEW RECORD!', '#7dff9b', 30)
+    // Beside the line that has been passed.
+    if (savedBest && i === savedBest + 1) fx.text(env.W - 120, levelY(i) + view.cam - 20, 'NEW RECORD!', '#7dff9b', 28)
   }
 
   function press() {

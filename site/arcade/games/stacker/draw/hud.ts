@@ -1,5 +1,5 @@
 import { rr } from '../../../kit/basics/draw'
-import { fadingText } from '../../../kit/play/hud'
+import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { type Game, GROWING, height } from '../rules'
 import type { View } from './view'
@@ -29,9 +29,7 @@ export function drawHud(ctx: CanvasRenderingContext2D, game: Game, { env, savedB
   }
   if (shield) drawNet(ctx)
   fadingText(env, bannerT, banner, middle, 170, 44, GOLD)
-  if (floors < 2) {
-    env.text('Tap / Space to drop — line it up exactly for a PERFECT', middle, 260, 19, 'rgba(255,255,255,0.92)')
-  }
+  helpStrip(env, floors < 2 ? 1 : 0, 'Tap / Space to drop — line it up exactly for a PERFECT', 170)
 }
 
 function drawNet(ctx: CanvasRenderingContext2D) {
