@@ -62,6 +62,8 @@ export type KeyInfo = {
   repeat: boolean
   /** The typed text; missing when the press comes from the touch pad. */
   key?: string
+  /** A release that the player didn't make: the game was paused or the window lost the focus. Drop what was charged. */
+  lost?: true
   /** A game that uses Escape itself calls this, or the page would leave the game. */
   preventDefault(): void
 }

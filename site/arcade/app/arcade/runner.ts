@@ -254,7 +254,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   function releaseKeys() {
     for (const code of Object.keys(keys).filter(held => keys[held])) {
       keys[code] = false
-      if (!waiting && !over && !paused) tell(() => instance.key?.(code, false, synthesised(code)))
+      if (!waiting && !over && !paused) tell(() => instance.key?.(code, false, { ...synthesised(code), lost: true }))
     }
   }
 
