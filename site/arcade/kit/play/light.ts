@@ -55,3 +55,15 @@ export function drawTrail(ctx: CanvasRenderingContext2D, trail: Trail, width: nu
   }
   ctx.fill()
 }
+
+/** Fading dots behind a ball of that radius: for flights with sharp turns. */
+export function drawDots(ctx: CanvasRenderingContext2D, trail: Trail, r: number, color: string) {
+  const { globalAlpha } = ctx
+  ctx.fillStyle = color
+  trail.forEach(({ x, y }, i) => {
+    const share = i / trail.length
+    ctx.globalAlpha = 0.35 * share * globalAlpha
+    disc(ctx, x, y, r * (0.4 + 0.5 * share))
+  })
+  ctx.globalAlpha = globalAlpha
+}

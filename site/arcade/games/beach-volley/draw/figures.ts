@@ -1,7 +1,7 @@
 import { disc, mix, rr } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { clamp } from '../../../kit/basics/number'
-import { drawTrail, type Trail } from '../../../kit/play/light'
+import { drawDots, type Trail } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { type Ball, BR, GROUND, NET_TOP, NET_W, NET_X } from '../rules'
 
@@ -55,7 +55,7 @@ export function drawShadow(ctx: Ctx, x: number, height: number, r: number) {
 }
 
 export function drawBall(ctx: Ctx, { x, y, rot }: Ball, trail: Trail) {
-  drawTrail(ctx, trail, 1.6 * BR, '#ffffff')
+  drawDots(ctx, trail, BR, '#ffffff')
   ctx.save()
   ctx.translate(x, y)
   ctx.rotate(rot)

@@ -26,7 +26,7 @@ export function makeView(env: Env) {
       view.banner.step(dt)
       view.hintT -= dt
       view.pop = [Math.max(0, view.pop[0] - 2 * dt), Math.max(0, view.pop[1] - 2 * dt)]
-      if (game.mode !== 'play') return
+      if (game.mode === 'menu') return
       if (game.serveHang > 0) view.trail = []
       follow(view.trail, game.ball, game.t, 8 / 60)
     },

@@ -1,4 +1,5 @@
 import { disc, rr } from '../../../kit/basics/draw'
+import { drawDots, type Trail } from '../../../kit/play/light'
 import { closing } from '../../../kit/play/pace'
 import { stamp, upright } from '../../../kit/play/stamp'
 import type { Ball } from '../sim/court'
@@ -118,8 +119,7 @@ function drawArms(ctx: Ctx, { side, angle }: Pose, free: number, lifted: boolean
   ctx.stroke()
 }
 
-/** `trail`: where the ball has shown, oldest first. */
-export function drawBall(ctx: Ctx, { ball }: Game, trail: { x: number; y: number }[]) {
+export function drawBall(ctx: Ctx, { ball }: Game, trail: Trail) {
   const ground = proj(ball.x, ball.y)
   const { x, y, s } = proj(ball.x, ball.y, ball.h)
   const r = Math.max(3, 0.12 * s)
@@ -127,13 +127,7 @@ export function drawBall(ctx: Ctx, { ball }: Game, trail: { x: number; y: number
   ctx.beginPath()
   ctx.ellipse(ground.x, ground.y, r, 0.4 * r, 0, 0, 2 * Math.PI)
   ctx.fill()
-  ctx.fillStyle = '#e6f56a'
-  trail.forEach((place, i) => {
-    const share = i / trail.length
-    ctx.globalAlpha = 0.35 * share
-    disc(ctx, place.x, place.y, r * (0.4 + 0.5 * share))
-  })
-  ctx.globalAlpha = 1
+  drawDots(ctx, trail, r, '#e6f56a')
   ctx.save()
   ctx.translate(x, y)
   ctx.scale(r / 10, r / 10)

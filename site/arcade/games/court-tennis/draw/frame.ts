@@ -46,7 +46,7 @@ export function makeView() {
       movePose(poses[0], P, ball, false, dt)
       movePose(poses[1], A, ball, true, dt)
       if (phase === 'serve') view.trail = []
-      else if (inRally(game)) follow(view.trail, proj(ball.x, ball.y, ball.h), view.t, 8 / 60)
+      else if (phase !== 'menu') follow(view.trail, proj(ball.x, ball.y, ball.h), view.t, 8 / 60)
     },
   }
   return view
