@@ -111,12 +111,13 @@ function create(env: Env): GameInstance {
       drawGame(env, game, view)
     },
 
-    key(code, down, { repeat }) {
+    key(code, down, { repeat, lost }) {
       if (game.phase !== 'aim') return
       if (down && code === 'KeyQ') setSpin(game, game.spin - 0.5)
       else if (down && code === 'KeyE') setSpin(game, game.spin + 0.5)
       else if (code !== 'Space' || repeat) return
       else if (down) game.meterT ??= 0
+      else if (lost) game.meterT = undefined
       else if (game.meterT !== undefined) tell(release(game, meter(game), env))
     },
 

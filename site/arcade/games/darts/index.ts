@@ -107,6 +107,11 @@ function create(env: Env): GameInstance {
     tell(playerThrow(match, env))
   }
 
+  /** Lowers the dart without a throw. */
+  function drop() {
+    holder = match.holdT = undefined
+  }
+
   const held = (...codes: string[]) => (codes.some(code => keys[code]) ? 1 : 0)
 
   return {
@@ -114,7 +119,7 @@ function create(env: Env): GameInstance {
       hintT -= dt
       banner.step(dt)
       // The finger was lifted while the game was paused.
-      if (typeof holder === 'number' && !env.pointer.down) holder = match.holdT = undefined
+      if (typeof holder === 'number' && !env.pointer.down) drop()
       const x = held('ArrowRight', 'KeyD') - held('ArrowLeft', 'KeyA')
       const y = held('ArrowDown', 'KeyS') - held('ArrowUp', 'KeyW')
       tell(step(match, dt, { x, y }, env))
@@ -128,6 +133,7 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (match.phase === 'select') picker.key(code, down, e)
       else if (code !== 'Space' || e.repeat) return
+      else if (e.lost && holder === 'Space') drop()
       else if (!down) letGo('Space')
       else if (holder === undefined) grip('Space')
     },
