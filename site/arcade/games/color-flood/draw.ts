@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
 import { rr } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
-import { fitGrid, type Grid } from '../../kit/levels/grid'
+import { fitGrid, type Grid } from '../../kit/basics/grid'
 import type { Game } from './rules'
 
 /** The first ones of a level's count are in use. */

@@ -1,8 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
 import { rr } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
+import { cellAt, centre } from '../../kit/basics/grid'
 import { makeBtnLevels, starText } from '../../kit/levels/btn-levels'
-import { cellAt, centre } from '../../kit/levels/grid'
 import { advance, colorButton, drawBackground, drawBoard, drawSide, GREEN, makeView, PAL, sweep } from './draw'
 import * as rules from './rules'
 

@@ -1,6 +1,6 @@
 import type { Env } from '../../contract'
 import { disc, rr, shade } from '../../kit/basics/draw'
-import { centre, corner, fitGrid, type Grid } from '../../kit/levels/grid'
+import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { upright } from '../../kit/play/stamp'
 import { complete, type Game, owner, type Path } from './rules'
 

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
+import { cellAt, centre } from '../../kit/basics/grid'
 import { makeBtnLevels } from '../../kit/levels/btn-levels'
-import { cellAt, centre } from '../../kit/levels/grid'
 import { advance, COLORS, drawBackground, drawBoard, GOLD, makeView, PINK } from './draw'
 import * as rules from './rules'
 

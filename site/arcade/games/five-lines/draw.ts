@@ -1,8 +1,8 @@
 import type { Env } from '../../contract'
 import { disc, rr } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
+import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { upright } from '../../kit/levels/button'
-import { centre, corner, type Grid } from '../../kit/levels/grid'
 import { stamp } from '../../kit/play/stamp'
 import { EMPTY, type Game, N, reach } from './rules'
 

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
+import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
 import { makeBtns } from '../../kit/levels/btn'
 import { choiceOf, drawChoices } from '../../kit/levels/choices'
-import { cellAt, centre, moveCursor } from '../../kit/levels/grid'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { dirOf } from '../../kit/play/steer'

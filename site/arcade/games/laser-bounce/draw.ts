@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
 import { disc, makeCanvas, rr } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
-import { centre, corner, fitGrid, type Grid } from '../../kit/levels/grid'
+import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { glow } from '../../kit/play/light'
 import { upright } from '../../kit/play/stamp'
 import type { Beam, Board, Game, Mirror } from './rules'

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
+import { cellAt, centre, corner, moveCursor } from '../../kit/basics/grid'
 import { makeBtnLevels } from '../../kit/levels/btn-levels'
-import { cellAt, centre, corner, moveCursor } from '../../kit/levels/grid'
 import { dirOf } from '../../kit/play/steer'
 import { drawBackground, drawBoard, drawSide, GREEN, makeView, PINK, RED } from './draw'
 import { LEVELS } from './levels'

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR, under } from '../../kit/basics/geometry'
+import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
 import { isRecord, whole } from '../../kit/basics/saved'
-import { cellAt, centre, moveCursor } from '../../kit/levels/grid'
 import { makeScreens } from '../../kit/levels/screens'
 import { dirOf } from '../../kit/play/steer'
 import { ACC, advance, BTN, CREAM, makePainter, makeView, RES, type Records, TABS, TILE } from './draw'

@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
 import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { angDiff, clamp } from '../../kit/basics/number'
-import { centre, corner, fitGrid, type Grid } from '../../kit/levels/grid'
 import { stamp, upright } from '../../kit/play/stamp'
 import { type Game, type Level, SIDES } from './rules'
 

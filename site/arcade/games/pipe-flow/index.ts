@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
+import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
 import { makeBtnLevels, starText } from '../../kit/levels/btn-levels'
-import { cellAt, centre, moveCursor } from '../../kit/levels/grid'
 import { dirOf } from '../../kit/play/steer'
 import { advance, BLUE, drawBackground, drawBar, drawBoard, GOLD, makeView, WATER } from './draw'
 import * as rules from './rules'

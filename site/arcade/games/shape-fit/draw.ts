@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
 import { rr } from '../../kit/basics/draw'
 import { inR, type Point } from '../../kit/basics/geometry'
-import { fitGrid, type Grid } from '../../kit/levels/grid'
+import { fitGrid, type Grid } from '../../kit/basics/grid'
 import { upright } from '../../kit/play/stamp'
 import { type Cells, dims, fits, type Game, inside, type Piece } from './rules'
 

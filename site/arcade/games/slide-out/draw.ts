@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
 import { rr } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
-import type { Grid } from '../../kit/levels/grid'
+import type { Grid } from '../../kit/basics/grid'
 import { stamp, upright } from '../../kit/play/stamp'
 import { type Car, EXIT_ROW, type Game, type Move, N } from './rules'
 

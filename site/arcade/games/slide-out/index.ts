@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
+import { cellAt } from '../../kit/basics/grid'
 import { makeBtnLevels, starText } from '../../kit/levels/btn-levels'
-import { cellAt } from '../../kit/levels/grid'
 import { dirOf } from '../../kit/play/steer'
 import { advance, CORAL, drawBackground, drawPark, drawSide, EXIT, GOLD, makeView, PARK, RED } from './draw'
 import { LEVELS } from './levels'

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
+import { cellAt, centre } from '../../kit/basics/grid'
 import { whole } from '../../kit/basics/saved'
 import { liftFinger, makeBtns } from '../../kit/levels/btn'
-import { cellAt, centre } from '../../kit/levels/grid'
 import { makeBestTimes, tick } from '../../kit/levels/times'
 import { dirOf } from '../../kit/play/steer'
 import {

@@ -1,6 +1,6 @@
 import type { Env } from '../../contract'
 import { makeCanvas, rr } from '../../kit/basics/draw'
-import { centre, corner, fitGrid, type Grid } from '../../kit/levels/grid'
+import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { combosFor, type Game, isDouble, type Run, runState } from './rules'
 
 type Ctx = CanvasRenderingContext2D

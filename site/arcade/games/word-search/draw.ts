@@ -1,6 +1,6 @@
 import type { Env } from '../../contract'
 import { makeCanvas, once, rr } from '../../kit/basics/draw'
-import { centre, type Grid } from '../../kit/levels/grid'
+import { centre, type Grid } from '../../kit/basics/grid'
 import { asTime } from '../../kit/levels/times'
 import { upright } from '../../kit/play/stamp'
 import type { Game } from './rules'

@@ -1,6 +1,6 @@
 /** Where a board of square cells lies on the canvas. Cells are numbered row by row from the top left. */
-import type { Point, Rect } from '../basics/geometry'
-import { clamp } from '../basics/number'
+import type { Point, Rect } from './geometry'
+import { clamp } from './number'
 
 export type Grid = {
   /** Columns and rows. */
