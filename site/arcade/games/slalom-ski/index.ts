@@ -149,10 +149,7 @@ function create(env: Env): GameInstance {
       else drawMenu(env, view, picker.selIdx, ladder.open(), bests)
     },
     key(code, down, e) {
-      if (race) return
-      const digit = /^Digit([1-5])$/.exec(code)
-      if (digit && down && !e.repeat) picker.choose(Number(digit[1]) - 1)
-      else picker.key(code, down, e)
+      if (!race) picker.key(code, down, e)
     },
     pointer(type, x, y) {
       // The press that picks a course doesn't steer: only another one does.

@@ -26,9 +26,12 @@ export function makePicker(
       else refuse?.(i)
     },
 
+    /** The arrows lead from card to card; a digit chooses its card at once. */
     key(code: string, down: boolean, { repeat }: Pick<KeyInfo, 'repeat'>) {
       const dir = dirOf(code)
-      if (down && dir) {
+      const digit = Number(/^Digit([1-9])$/.exec(code)?.[1])
+      if (down && !repeat && digit <= cards.length) picker.choose(digit - 1)
+      else if (down && dir) {
         const next = picker.selIdx + dir.x + row * dir.y
         picker.selIdx = round ? wrap(next, cards.length) : clamp(next, 0, open() - 1)
       } else if (down && !repeat && (code === 'Space' || code === 'Enter')) picker.choose(picker.selIdx)

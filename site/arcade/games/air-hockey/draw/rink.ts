@@ -1,0 +1,117 @@
+import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { G_BOT, G_TOP, GOAL, H, RC, W, WALL } from '../rules'
+
+type Ctx = CanvasRenderingContext2D
+
+export const BLUE = '#4dd2ff'
+export const PINK = '#ff5a8a'
+export const GREEN = '#5be37d'
+export const RED = '#ff4a5e'
+const HOLES = 28
+
+const rink = once(() => {
+  const canvas = makeCanvas(W, H)
+  const ctx = canvas.getContext('2d')!
+  ctx.fillStyle = '#070b18'
+  ctx.fillRect(0, 0, W, H)
+  ctx.save()
+  outline(ctx)
+  ctx.clip()
+  paintIce(ctx)
+  paintLines(ctx)
+  ctx.restore()
+  paintRails(ctx)
+  paintGoal(ctx, 0, RED)
+  paintGoal(ctx, W, GREEN)
+  return canvas
+})
+
+export const drawRink = (ctx: Ctx) => ctx.drawImage(rink(), 0, 0)
+
+const outline = (ctx: Ctx) => rr(ctx, WALL, WALL, W - 2 * WALL, H - 2 * WALL, RC)
+
+function paintIce(ctx: Ctx) {
+  const surface = ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 0.62 * W)
+  surface.addColorStop(0, '#1c2c5c')
+  surface.addColorStop(1, '#0c1430')
+  ctx.fillStyle = surface
+  ctx.fillRect(0, 0, W, H)
+  for (let x = WALL + HOLES / 2; x < W; x += HOLES) {
+    for (let y = WALL + HOLES / 2 + 6; y < H; y += HOLES) {
+      ctx.fillStyle = 'rgba(0,4,18,0.55)'
+      disc(ctx, x, y, 1.7)
+      ctx.fillStyle = 'rgba(170,205,255,0.16)'
+      disc(ctx, x, y + 1.3, 1.1)
+    }
+  }
+}
+
+function paintLines(ctx: Ctx) {
+  const line = (color: string, width: number, path: () => void) => {
+    ctx.strokeStyle = color
+    ctx.lineWidth = width
+    ctx.beginPath()
+    path()
+    ctx.stroke()
+  }
+  line('rgba(150,185,255,0.4)', 4, () => {
+    ctx.moveTo(W / 2, 0)
+    ctx.lineTo(W / 2, H)
+  })
+  line('rgba(150,185,255,0.4)', 4, () => ctx.arc(W / 2, H / 2, RC, 0, 7))
+  ctx.fillStyle = 'rgba(190,212,255,0.75)'
+  disc(ctx, W / 2, H / 2, 8)
+  for (const [x, color] of [
+    [WALL, BLUE],
+    [W - WALL, PINK],
+  ] as const) {
+    ctx.fillStyle = `${color}14`
+    disc(ctx, x, H / 2, 110)
+    line(`${color}99`, 4, () => ctx.arc(x, H / 2, 110, 0, 7))
+  }
+}
+
+/** Light of the player's colour on the left, of the rival's on the right. */
+function paintRails(ctx: Ctx) {
+  const light = ctx.createLinearGradient(0, 0, W, 0)
+  light.addColorStop(0, '#2f9fe0')
+  light.addColorStop(0.42, '#4a62c8')
+  light.addColorStop(0.58, '#7a4cc0')
+  light.addColorStop(1, '#e0407a')
+  ctx.save()
+  ctx.strokeStyle = light
+  for (const [width, alpha] of [
+    [22, 0.12],
+    [15, 0.25],
+    [8, 1],
+  ]) {
+    ctx.globalAlpha = alpha
+    ctx.lineWidth = width
+    outline(ctx)
+    ctx.stroke()
+  }
+  ctx.strokeStyle = 'rgba(255,255,255,0.75)'
+  ctx.lineWidth = 1.5
+  ctx.stroke()
+  ctx.restore()
+}
+
+function paintGoal(ctx: Ctx, edge: number, color: string) {
+  const left = edge === 0
+  ctx.fillStyle = '#02040b'
+  ctx.fillRect(left ? 0 : W - 24, G_TOP, 24, GOAL)
+  const light = ctx.createLinearGradient(edge, 0, left ? 24 : W - 24, 0)
+  light.addColorStop(0, `${color}88`)
+  light.addColorStop(1, `${color}00`)
+  ctx.fillStyle = light
+  ctx.fillRect(left ? 0 : W - 24, G_TOP, 24, GOAL)
+  ctx.fillStyle = color
+  ctx.fillRect(left ? 0 : W - 5, G_TOP, 5, GOAL)
+  for (const y of [G_TOP, G_BOT]) {
+    const x = left ? WALL : W - WALL
+    ctx.fillStyle = '#8ea2cc'
+    disc(ctx, x, y, 6)
+    ctx.fillStyle = '#ffffff'
+    disc(ctx, x - 1.5, y - 1.5, 2.5)
+  }
+}
