@@ -1,0 +1,88 @@
+import { disc } from '../../../kit/basics/draw'
+import type { Point } from '../../../kit/basics/geometry'
+import { upright } from '../../../kit/play/stamp'
+
+/** Size of every picture. */
+export const PW = 480
+export const PH = 360
+
+export type Ctx = CanvasRenderingContext2D
+/** A real number from a up to b: pictures are made of chance, and none comes twice. */
+export type Rand = (a: number, b: number) => number
+
+const STRIDE = 12
+
+/** A skyline that wanders at most `amp` away from `base`. It turns back at the limit: cut off there, peaks would be flat. */
+export function ridge(rand: Rand, base: number, amp: number, rough: number): Point[] {
+  let y = base
+  return Array.from({ length: PW / STRIDE + 1 }, (_, i) => {
+    const next = y + rand(-rough, rough)
+    y = 2 * Math.max(base - amp, Math.min(base + amp, next)) - next
+    return { x: STRIDE * i, y }
+  })
+}
+
+/** Fills all that lies below a skyline. */
+export function fillBelow(c: Ctx, line: readonly Point[], paint: string | CanvasGradient) {
+  c.fillStyle = paint
+  c.beginPath()
+  c.moveTo(0, PH)
+  for (const { x, y } of line) c.lineTo(x, y)
+  c.lineTo(PW, PH)
+  c.fill()
+}
+
+/** Lays light on the slopes that face the sun and shade on the others, fading out `depth` below the skyline. */
+export function relief(c: Ctx, line: readonly Point[], sunX: number, depth: number, strength: number) {
+  line.slice(1).forEach((to, i) => {
+    const from = line[i]
+    const slope = (to.y - from.y) / STRIDE
+    const lit = slope * Math.sign(from.x - sunX) < 0
+    const top = Math.min(from.y, to.y)
+    const tone = lit ? '255,240,214' : '16,24,58'
+    const fade = c.createLinearGradient(0, top, 0, top + depth)
+    fade.addColorStop(0, `rgba(${tone},${(strength * Math.min(1, 0.25 + Math.abs(slope))).toFixed(3)})`)
+    fade.addColorStop(1, `rgba(${tone},0)`)
+    c.fillStyle = fade
+    // The folds of a mountain run down and outwards.
+    const lean = Math.sign(slope) * depth * 0.35
+    c.beginPath()
+    c.moveTo(from.x, from.y)
+    c.lineTo(to.x, to.y)
+    c.lineTo(to.x + lean, top + depth)
+    c.lineTo(from.x + lean, top + depth)
+    c.fill()
+  })
+}
+
+/** Fills a circle with a light that fades towards its rim. The colour has six hex digits. */
+export function halo(c: Ctx, x: number, y: number, r: number, color: string, opacity: number) {
+  const light = c.createRadialGradient(x, y, 0, x, y, r)
+  for (const [at, share] of [
+    [0, 1],
+    [0.35, 0.45],
+    [1, 0],
+  ]) {
+    const alpha = Math.round(255 * opacity * share)
+    light.addColorStop(at, color + alpha.toString(16).padStart(2, '0'))
+  }
+  c.fillStyle = light
+  disc(c, x, y, r)
+}
+
+/** A cloud around its left end. One path, so that its discs don't show through each other. */
+export function cloud(c: Ctx, x: number, y: number, opacity: number) {
+  c.fillStyle = upright(c, y - 14, y + 20, `rgba(255,255,255,${opacity + 0.1})`, `rgba(255,255,255,${0.6 * opacity})`)
+  c.beginPath()
+  for (let j = 0; j < 4; j++) {
+    c.moveTo(x + 16 * j, y)
+    c.arc(x + 16 * j, y + 5 * Math.sin(j), 14, 0, 2 * Math.PI)
+  }
+  c.fill()
+}
+
+export function polygon(c: Ctx, ...points: (readonly [x: number, y: number])[]) {
+  c.beginPath()
+  for (const [x, y] of points) c.lineTo(x, y)
+  c.closePath()
+}
