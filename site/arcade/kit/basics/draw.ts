@@ -1,20 +1,53 @@
 import { lerp } from './ease'
+import type { Point } from './geometry'
+import { TAU } from './number'
+
+export type Ctx = CanvasRenderingContext2D
 
 /** Begins a new path that holds one closed rounded rectangle; the caller fills, strokes or clips it. */
-export function rr(ctx: CanvasRenderingContext2D, x: number, y: number, w: number, h: number, r: number) {
+export function rr(ctx: Ctx, x: number, y: number, w: number, h: number, r: number) {
   ctx.beginPath()
   ctx.roundRect(x, y, w, h, Math.max(0, Math.min(r, w / 2, h / 2)))
 }
 
-/** Fills a disc. */
-export function disc(ctx: CanvasRenderingContext2D, x: number, y: number, r: number) {
-  ctx.beginPath()
-  ctx.arc(x, y, r, 0, Math.PI * 2)
+/** Fills a rounded rectangle. */
+export function fillRR(ctx: Ctx, x: number, y: number, w: number, h: number, r: number) {
+  rr(ctx, x, y, w, h, r)
   ctx.fill()
 }
 
+/** Fills a disc. */
+export function disc(ctx: Ctx, x: number, y: number, r: number) {
+  ctx.beginPath()
+  ctx.arc(x, y, r, 0, TAU)
+  ctx.fill()
+}
+
+/** Fills an ellipse, turned by an angle. */
+export function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, turn = 0) {
+  ctx.beginPath()
+  ctx.ellipse(x, y, rx, ry, turn, 0, TAU)
+  ctx.fill()
+}
+
+/** Draws a circle around the point. */
+export function ring(ctx: Ctx, { x, y }: Point, r: number, color: string, width: number) {
+  ctx.strokeStyle = color
+  ctx.lineWidth = width
+  ctx.beginPath()
+  ctx.arc(x, y, r, 0, TAU)
+  ctx.stroke()
+}
+
+/** From now on text is centred on its point, in this font. */
+export function centreText(ctx: Ctx, font: string) {
+  ctx.font = font
+  ctx.textAlign = 'center'
+  ctx.textBaseline = 'middle'
+}
+
 /** Begins a new path that holds one five-pointed star, a point up. */
-export function starPath(ctx: CanvasRenderingContext2D, x: number, y: number, r: number) {
+export function starPath(ctx: Ctx, x: number, y: number, r: number) {
   ctx.beginPath()
   for (let i = 0; i < 10; i++) {
     const angle = (i * Math.PI) / 5 - Math.PI / 2
@@ -25,7 +58,7 @@ export function starPath(ctx: CanvasRenderingContext2D, x: number, y: number, r:
 }
 
 /** A rating star: golden when it has been earned. */
-export function star(ctx: CanvasRenderingContext2D, x: number, y: number, r: number, on: boolean) {
+export function star(ctx: Ctx, x: number, y: number, r: number, on: boolean) {
   starPath(ctx, x, y, r)
   ctx.fillStyle = on ? '#ffd84f' : 'rgba(255,255,255,0.1)'
   ctx.fill()
@@ -58,9 +91,18 @@ export function makeCanvas(w: number, h: number): HTMLCanvasElement {
 
 /** Keeps what the first call has painted: a restart need not paint it anew. */
 export function once<T>(paint: () => T): () => T {
-  let painted: T | undefined
+  let kept: T | undefined
   return () => {
-    painted ??= paint()
-    return painted
+    kept ??= paint()
+    return kept
   }
+}
+
+/** A picture of that size, painted when it is first asked for. */
+export function painted(w: number, h: number, paint: (ctx: Ctx) => void): () => HTMLCanvasElement {
+  return once(() => {
+    const canvas = makeCanvas(w, h)
+    paint(canvas.getContext('2d')!)
+    return canvas
+  })
 }

@@ -1,10 +1,13 @@
+/** A full turn. */
+export const TAU = 2 * Math.PI
+
 export const clamp = (v: number, low: number, high: number) => Math.max(low, Math.min(high, v))
 
 /** Brings a place on a ring of that length into [0, size). */
 export const wrap = (v: number, size: number) => ((v % size) + size) % size
 
 /** The short way round from one heading to another, in radians from -π up to, not including, π. */
-export const angDiff = (from: number, to: number) => wrap(to - from + Math.PI, 2 * Math.PI) - Math.PI
+export const angDiff = (from: number, to: number) => wrap(to - from + Math.PI, TAU) - Math.PI
 
 /** Turns a heading towards another, the short way round, by at most `most`. */
 export const turnTo = (from: number, to: number, most: number) => from + clamp(angDiff(from, to), -most, most)
