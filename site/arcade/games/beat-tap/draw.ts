@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, makeCanvas, mix, once, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, mix, once, rr } from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
@@ -75,8 +75,6 @@ export function advance(view: View, dt: number, show?: Show) {
   view.pulse = show && time > 0 ? (1 - ((time / (4 * show.song.sd)) % 1)) ** 3 : 0
 }
 
-type Ctx = CanvasRenderingContext2D
-
 function painted(paint: (c: Ctx) => void) {
   return once(() => {
     const canvas = makeCanvas(W, H)
@@ -132,11 +130,9 @@ function paintNote(c: Ctx, color: string) {
   c.lineWidth = 2.5
   c.stroke()
   c.fillStyle = 'rgba(255,255,255,0.45)'
-  rr(c, -33, -12, 66, 7, 3.5)
-  c.fill()
+  fillRR(c, -33, -12, 66, 7, 3.5)
   c.fillStyle = '#fff'
-  rr(c, -14, -1, 28, 6, 3)
-  c.fill()
+  fillRR(c, -14, -1, 28, 6, 3)
 }
 
 export function makePainter(env: Env) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { closing } from '../../kit/play/pace'
@@ -45,14 +45,13 @@ export function settle(board: Board, dt: number) {
   })
 }
 
-export function drawBackground(ctx: CanvasRenderingContext2D) {
+export function drawBackground(ctx: Ctx) {
   ctx.drawImage(backdrop(), 0, 0)
 }
 
-export function drawBoard(ctx: CanvasRenderingContext2D, { board }: Game, hovered: readonly Block[], t: number) {
+export function drawBoard(ctx: Ctx, { board }: Game, hovered: readonly Block[], t: number) {
   ctx.fillStyle = 'rgba(12,4,12,0.6)'
-  rr(ctx, BX - 8, BY - 8, COLS * CELL + 16, ROWS * CELL + 16, 12)
-  ctx.fill()
+  fillRR(ctx, BX - 8, BY - 8, COLS * CELL + 16, ROWS * CELL + 16, 12)
   for (const column of board) for (const block of column) if (!hovered.includes(block)) drawBlock(ctx, block, 0)
   // On top, so that no neighbour covers an outline.
   ctx.strokeStyle = '#fff'
@@ -66,7 +65,7 @@ export function drawBoard(ctx: CanvasRenderingContext2D, { board }: Game, hovere
   }
 }
 
-function drawBlock(ctx: CanvasRenderingContext2D, block: Block, lift: number) {
+function drawBlock(ctx: Ctx, block: Block, lift: number) {
   const { x, y } = centre(block)
   const paint = (at: Point) => stamp(ctx, `block ${block.c}`, CELL, CELL, c => paintBlock(c, block.c), at.x, at.y)
   if (block.s === 1) return paint({ x, y: y - lift })
@@ -77,14 +76,12 @@ function drawBlock(ctx: CanvasRenderingContext2D, block: Block, lift: number) {
   ctx.restore()
 }
 
-function paintBlock(c: CanvasRenderingContext2D, color: number) {
+function paintBlock(c: Ctx, color: number) {
   const edge = CELL / 2 - 2
   c.fillStyle = upright(c, -edge, edge, ...PAL[color])
-  rr(c, -edge, -edge, 2 * edge, 2 * edge, 8)
-  c.fill()
+  fillRR(c, -edge, -edge, 2 * edge, 2 * edge, 8)
   c.fillStyle = 'rgba(255,255,255,0.34)'
-  rr(c, 5 - edge, 4 - edge, 2 * edge - 10, 7, 3.5)
-  c.fill()
+  fillRR(c, 5 - edge, 4 - edge, 2 * edge - 10, 7, 3.5)
   c.strokeStyle = 'rgba(0,0,0,0.18)'
   c.lineWidth = 1.5
   rr(c, 0.75 - edge, 0.75 - edge, 2 * edge - 1.5, 2 * edge - 1.5, 7.5)
@@ -93,26 +90,21 @@ function paintBlock(c: CanvasRenderingContext2D, color: number) {
 
 export function drawBar({ ctx, text }: Env, mode: string, score: number, group: number) {
   ctx.fillStyle = 'rgba(12,4,12,0.6)'
-  rr(ctx, 70, 18, 660, 50, 12)
-  ctx.fill()
+  fillRR(ctx, 70, 18, 660, 50, 12)
   text(mode, 88, 43, 18, PINK, 'left')
   text(`Score ${score}`, 220, 43, 18, '#fff', 'left')
   if (group) text(`${group} blocks → +${worthOf(group)}`, 330, 43, 15, YELLOW, 'left')
 }
 
 /** The colours of a difficulty, centred on the point. */
-export function drawSwatches(ctx: CanvasRenderingContext2D, k: number, x: number, y: number) {
+export function drawSwatches(ctx: Ctx, k: number, x: number, y: number) {
   for (let i = 0; i < k; i++) {
     ctx.fillStyle = PAL[i][0]
-    rr(ctx, x - 8 * k + 16 * i + 2, y - 4, 12, 8, 3)
-    ctx.fill()
+    fillRR(ctx, x - 8 * k + 16 * i + 2, y - 4, 12, 8, 3)
   }
 }
 
-const backdrop = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const ctx = canvas.getContext('2d')!
+const backdrop = painted(800, 600, ctx => {
   ctx.fillStyle = upright(ctx, 0, 600, '#3a1a33', '#150812')
   ctx.fillRect(0, 0, 800, 600)
-  return canvas
 })

@@ -1,12 +1,11 @@
 import type { Env } from '../../contract'
-import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import { closing } from '../../kit/play/pace'
 import { glowFill, stamp, upright } from '../../kit/play/stamp'
 import { COLS, cellsOf, type Game, ghostY, LETTERS, type Letter, type Piece, ROWS, SHAPES } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Pixels a cell, and the well's corner. */
 export const CELL = 28
@@ -76,7 +75,7 @@ export function makeView({ rand, randInt }: Env, { cur }: Game): View {
     letter: LETTERS[randInt(0, LETTERS.length - 1)],
     scale: rand(0.5, 1.3),
     speed: rand(8, 26),
-    angle: rand(0, 2 * Math.PI),
+    angle: rand(0, TAU),
   }))
   const timers = { time: 0, tipT: 7, banner: 0, lvlFlash: 0, landT: 0, rowsBump: 0 }
   return { ...timers, piece: cur, x: cur.x, y: cur.y, flashes: [], streaks: [], deco }
@@ -121,8 +120,7 @@ function paintCell(c: Ctx, letter: Letter, size: number) {
   const edge = size / 2 - 1
   const side = 2 * edge
   c.fillStyle = upright(c, -edge, edge, COL[letter], DARK[letter])
-  rr(c, -edge, -edge, side, side, 0.18 * size)
-  c.fill()
+  fillRR(c, -edge, -edge, side, side, 0.18 * size)
   c.clip()
   c.fillStyle = 'rgba(255,255,255,0.38)'
   c.fillRect(-edge, -edge, side, 0.13 * size)
@@ -130,8 +128,7 @@ function paintCell(c: Ctx, letter: Letter, size: number) {
   c.fillRect(-edge, edge - 0.13 * size, side, 0.13 * size)
   // A softly raised middle.
   c.fillStyle = 'rgba(255,255,255,0.12)'
-  rr(c, -0.26 * size, -0.24 * size, 0.52 * size, 0.46 * size, 0.1 * size)
-  c.fill()
+  fillRR(c, -0.26 * size, -0.24 * size, 0.52 * size, 0.46 * size, 0.1 * size)
 }
 
 /** The piece as it comes in, its cells centred on the point. */
@@ -263,8 +260,7 @@ function drawPiece(ctx: Ctx, { cur, lockT }: Game, view: View) {
     cell(ctx, cur.letter, x, y)
     if (!white) continue
     ctx.fillStyle = `rgba(255,255,255,${white})`
-    rr(ctx, x + 1, y + 1, CELL - 2, CELL - 2, 5)
-    ctx.fill()
+    fillRR(ctx, x + 1, y + 1, CELL - 2, CELL - 2, 5)
   }
 }
 
@@ -272,8 +268,7 @@ function panel(ctx: Ctx, { x, y, w, h }: Rect) {
   ctx.fillStyle = 'rgba(10,7,24,0.72)'
   ctx.strokeStyle = 'rgba(124,92,255,0.35)'
   ctx.lineWidth = 1.5
-  rr(ctx, x, y, w, h, 10)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 10)
   ctx.stroke()
 }
 
@@ -297,11 +292,9 @@ function drawRight({ ctx, text, getScore }: Env, game: Game, view: View, bestLin
     text(value, 630, 314 + 66 * i, label === 'BEST' ? 18 : 26, lit ? YELLOW : '#fff')
   })
   ctx.fillStyle = 'rgba(255,255,255,0.12)'
-  rr(ctx, 580, 398, 100, 6, 3)
-  ctx.fill()
+  fillRR(ctx, 580, 398, 100, 6, 3)
   ctx.fillStyle = YELLOW
-  rr(ctx, 580, 398, Math.max(6, 10 * (lines % 10)), 6, 3)
-  ctx.fill()
+  fillRR(ctx, 580, 398, Math.max(6, 10 * (lines % 10)), 6, 3)
   if (b2b) text('B2B READY', 630, 560, 13, PINK)
 }
 
@@ -324,8 +317,7 @@ function drawLeft({ ctx, text }: Env, { hold, holdUsed, combo }: Game) {
 function drawNotes({ ctx, text }: Env, { level }: Game, { banner, tipT }: View) {
   const box = (x: number, y: number, w: number, h: number) => {
     ctx.fillStyle = 'rgba(8,5,20,0.82)'
-    rr(ctx, x, y, w, h, 12)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 12)
   }
   ctx.globalAlpha = Math.min(1, banner)
   if (banner) {
@@ -341,10 +333,7 @@ function drawNotes({ ctx, text }: Env, { level }: Game, { banner, tipT }: View) 
   ctx.globalAlpha = 1
 }
 
-const backdrop = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const ctx = canvas.getContext('2d')!
+const backdrop = painted(800, 600, ctx => {
   ctx.fillStyle = upright(ctx, 0, 600, '#1b1238', '#0a0718')
   ctx.fillRect(0, 0, 800, 600)
-  return canvas
 })

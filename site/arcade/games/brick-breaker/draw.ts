@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { drawCapsule } from '../../kit/play/capsule'
@@ -72,7 +72,7 @@ export function makeView(env: Env): View {
   return view
 }
 
-export function drawGame(ctx: CanvasRenderingContext2D, game: Game, view: View, selIdx: number, open: () => number) {
+export function drawGame(ctx: Ctx, game: Game, view: View, selIdx: number, open: () => number) {
   ctx.drawImage(view.ground, 0, 0)
   drawStars(ctx, view.stars)
   for (const brick of game.bricks) drawBrick(ctx, brick, view)
@@ -88,7 +88,7 @@ export function drawGame(ctx: CanvasRenderingContext2D, game: Game, view: View, 
 
 // Field
 
-function upright(ctx: CanvasRenderingContext2D, y: number, h: number, [top, bottom]: readonly string[]) {
+function upright(ctx: Ctx, y: number, h: number, [top, bottom]: readonly string[]) {
   const fill = ctx.createLinearGradient(0, y, 0, y + h)
   fill.addColorStop(0, top)
   fill.addColorStop(1, bottom)
@@ -107,7 +107,7 @@ function paintGround(): HTMLCanvasElement {
 }
 
 /** The nearer a star the faster it falls, and the larger it is. */
-function drawStars(ctx: CanvasRenderingContext2D, stars: Star[]) {
+function drawStars(ctx: Ctx, stars: Star[]) {
   for (const { x, y, depth } of stars) {
     const size = 0.3 + (1.5 * (depth - 2)) / 8
     ctx.fillStyle = `rgba(200,210,255,${size / 2})`
@@ -115,7 +115,7 @@ function drawStars(ctx: CanvasRenderingContext2D, stars: Star[]) {
   }
 }
 
-function drawBrick(ctx: CanvasRenderingContext2D, brick: Brick, view: View) {
+function drawBrick(ctx: Ctx, brick: Brick, view: View) {
   const { x, y, hit } = brick
   // A new wall drops in row by row while its banner shows.
   const shown = ease((2 - view.banner - (y - TOP) / 600) / 0.35)
@@ -127,8 +127,7 @@ function drawBrick(ctx: CanvasRenderingContext2D, brick: Brick, view: View) {
   if (hit > 0) {
     ctx.globalAlpha = 4 * Math.min(HIT_TIME, hit)
     ctx.fillStyle = '#fff'
-    rr(ctx, left, top, BW, BH, 5)
-    ctx.fill()
+    fillRR(ctx, left, top, BW, BH, 5)
   }
   ctx.globalAlpha = 1
 }
@@ -145,21 +144,16 @@ function brickPicture({ hp, max, steel, pu }: Brick, { bricks }: View): HTMLCanv
   ctx.fillStyle = upright(ctx, 0, BH, colors)
   ctx.shadowColor = `${colors[0]}88`
   ctx.shadowBlur = steel ? 2 : PAD
-  rr(ctx, 0, 0, BW, BH, 5)
-  ctx.fill()
+  fillRR(ctx, 0, 0, BW, BH, 5)
   ctx.shadowBlur = 0
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  rr(ctx, 3, 2, BW - 6, 4, 2)
-  ctx.fill()
+  fillRR(ctx, 3, 2, BW - 6, 4, 2)
   ctx.fillStyle = 'rgba(0,0,0,0.18)'
-  rr(ctx, 3, BH - 4, BW - 6, 3, 1.5)
-  ctx.fill()
+  fillRR(ctx, 3, BH - 4, BW - 6, 3, 1.5)
   if (steel) {
     for (const x of [8, BW - 8]) {
       ctx.fillStyle = '#3d4354'
-      ctx.beginPath()
-      ctx.arc(x, BH / 2, 2.5, 0, 7)
-      ctx.fill()
+      disc(ctx, x, BH / 2, 2.5)
       ctx.fillStyle = 'rgba(255,255,255,0.5)'
       ctx.fillRect(x - 1, BH / 2 + 1, 2, 1)
     }
@@ -175,7 +169,7 @@ function brickPicture({ hp, max, steel, pu }: Brick, { bricks }: View): HTMLCanv
   return picture
 }
 
-function drawCrack(ctx: CanvasRenderingContext2D, x: number) {
+function drawCrack(ctx: Ctx, x: number) {
   ctx.strokeStyle = 'rgba(20,5,30,0.7)'
   ctx.lineWidth = 1.5
   ctx.lineJoin = 'round'
@@ -189,7 +183,7 @@ function drawCrack(ctx: CanvasRenderingContext2D, x: number) {
   ctx.stroke()
 }
 
-function drawRails(ctx: CanvasRenderingContext2D, { guard, time }: Game) {
+function drawRails(ctx: Ctx, { guard, time }: Game) {
   const pulse = 0.7 + 0.3 * Math.sin(6 * time)
   for (let i = 0; i < guard; i++) {
     const y = GUARD_Y + 4 * i
@@ -202,7 +196,7 @@ function drawRails(ctx: CanvasRenderingContext2D, { guard, time }: Game) {
 
 // Paddle and balls
 
-function drawPaddle(ctx: CanvasRenderingContext2D, { paddle, wideT }: Game, squash: number) {
+function drawPaddle(ctx: Ctx, { paddle, wideT }: Game, squash: number) {
   const w = paddle.w * (1 + 0.08 * squash ** 2)
   const h = PH * (1 - 0.3 * squash ** 2)
   const wide = wideT > 0
@@ -211,8 +205,7 @@ function drawPaddle(ctx: CanvasRenderingContext2D, { paddle, wideT }: Game, squa
   ctx.shadowColor = wide ? GREEN : CYAN
   ctx.shadowBlur = wide ? 18 : 9
   ctx.fillStyle = upright(ctx, 0, h, ['#e8fbff', wide ? '#2fbf5a' : '#1aa3c8'])
-  rr(ctx, 0, 0, w, h, 7)
-  ctx.fill()
+  fillRR(ctx, 0, 0, w, h, 7)
   ctx.shadowBlur = 0
   ctx.clip()
   ctx.fillStyle = '#ff5bd1'
@@ -223,7 +216,7 @@ function drawPaddle(ctx: CanvasRenderingContext2D, { paddle, wideT }: Game, squa
   ctx.restore()
 }
 
-function drawBalls(ctx: CanvasRenderingContext2D, { balls, fireT, slowT }: Game) {
+function drawBalls(ctx: Ctx, { balls, fireT, slowT }: Game) {
   const light = fireT > 0 ? '#ff7a1a' : slowT > 0 ? '#5aa8ff' : '#ffe0a0'
   const rim = fireT > 0 ? '#ff7a1a' : slowT > 0 ? '#a8d0ff' : '#ffe9c4'
   for (const { x, y, trail } of balls) {
@@ -234,15 +227,13 @@ function drawBalls(ctx: CanvasRenderingContext2D, { balls, fireT, slowT }: Game)
     skin.addColorStop(0.4, '#fff')
     skin.addColorStop(1, rim)
     ctx.fillStyle = skin
-    ctx.beginPath()
-    ctx.arc(x, y, BALL_R, 0, 7)
-    ctx.fill()
+    disc(ctx, x, y, BALL_R)
   }
 }
 
 // Texts
 
-function drawBand(ctx: CanvasRenderingContext2D, game: Game, { env }: View) {
+function drawBand(ctx: Ctx, game: Game, { env }: View) {
   const { level, lives, combo, state } = game
   ctx.fillStyle = '#0a0718'
   ctx.fillRect(0, 0, W, TOP)
@@ -291,7 +282,7 @@ function drawHints({ level, balls }: Game, { env, banner, hintT }: View) {
   fadingText(env, banner, LEVELS[level].name, W / 2, H / 2 + 84, 22, '#fff')
 }
 
-function drawCleared(ctx: CanvasRenderingContext2D, { stateT, bestCombo }: Game, { env }: View) {
+function drawCleared(ctx: Ctx, { stateT, bestCombo }: Game, { env }: View) {
   const grown = ease(3 * stateT)
   ctx.save()
   ctx.globalAlpha = grown
@@ -304,7 +295,7 @@ function drawCleared(ctx: CanvasRenderingContext2D, { stateT, bestCombo }: Game,
 
 // The screen that offers the walls
 
-function drawSelect(ctx: CanvasRenderingContext2D, { env }: View, selIdx: number, open: number) {
+function drawSelect(ctx: Ctx, { env }: View, selIdx: number, open: number) {
   ctx.fillStyle = 'rgba(5,3,20,0.82)'
   ctx.fillRect(0, TOP, W, H - TOP)
   env.text('CHOOSE A WALL', W / 2, 120, 36, AMBER)
@@ -316,8 +307,7 @@ function drawSelect(ctx: CanvasRenderingContext2D, { env }: View, selIdx: number
     ctx.fillStyle = locked ? '#141022' : chosen ? '#3a2a6e' : '#221a44'
     ctx.strokeStyle = chosen ? AMBER : `rgba(255,255,255,${locked ? 0.08 : 0.2})`
     ctx.lineWidth = chosen ? 3 : 1.5
-    rr(ctx, x, y, w, h, 14)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 14)
     ctx.stroke()
     drawPreview(ctx, LEVELS[i].rows, x + w / 2, y + 14, locked)
     const name = locked ? `${i + 1}. 🔒` : `${i + 1}. ${LEVELS[i].name}`
@@ -325,7 +315,7 @@ function drawSelect(ctx: CanvasRenderingContext2D, { env }: View, selIdx: number
   })
 }
 
-function drawPreview(ctx: CanvasRenderingContext2D, rows: string[], middle: number, top: number, locked: boolean) {
+function drawPreview(ctx: Ctx, rows: string[], middle: number, top: number, locked: boolean) {
   const colors: Record<string, string> = { S: '#9aa1b3', P: GOLD }
   rows.forEach((row, r) => {
     ;[...row].forEach((sign, c) => {

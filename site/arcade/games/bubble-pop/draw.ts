@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
-import { disc, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import { type ButtonColors, upright } from '../../kit/levels/button'
 import type { makeCounter } from '../../kit/levels/counter'
 import { rainbow } from '../../kit/levels/rainbow'
@@ -155,7 +156,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       const x = ((97 * i) % W) + 6 * Math.sin(t + i)
       const y = H - ((t * (12 + 6 * (i % 5)) + 53 * i) % (H + 40))
       ctx.beginPath()
-      ctx.arc(x, y, 2 + (i % 4), 0, 2 * Math.PI)
+      ctx.arc(x, y, 2 + (i % 4), 0, TAU)
       ctx.stroke()
     }
   }
@@ -260,11 +261,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     const { x, y } = rules.centre(cell, board.drop)
     ctx.globalAlpha = 0.35 + 0.15 * Math.sin(6 * t)
     ball(x, y, board.cur, t)
-    ctx.strokeStyle = '#fff'
-    ctx.lineWidth = 2
-    ctx.beginPath()
-    ctx.arc(x, y, R - 1, 0, 2 * Math.PI)
-    ctx.stroke()
+    ring(ctx, { x, y }, R - 1, '#fff', 2)
     ctx.globalAlpha = 1
   }
 
@@ -277,8 +274,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     stamp(ctx, 'barrel', 120, 30, c => {
       const tube = upright(c, { x: 10, y: -9, w: 46, h: 18 }, ['#9fc4dd', '#35536d'])
       c.fillStyle = tube
-      rr(c, 10, -9, 46, 18, 5)
-      c.fill()
+      fillRR(c, 10, -9, 46, 18, 5)
       c.strokeStyle = '#0a1a2b'
       c.lineWidth = 1.5
       c.stroke()
@@ -364,7 +360,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   return { menu, play, result, open: kit.open, refuse: kit.refuse }
 }
 
-function paintBall(ctx: CanvasRenderingContext2D, r: number, [color, light, dark]: readonly string[]) {
+function paintBall(ctx: Ctx, r: number, [color, light, dark]: readonly string[]) {
   const skin = ctx.createRadialGradient(-0.35 * r, -0.4 * r, 0.1 * r, 0, 0, r)
   skin.addColorStop(0, light)
   skin.addColorStop(0.45, color)
@@ -375,9 +371,7 @@ function paintBall(ctx: CanvasRenderingContext2D, r: number, [color, light, dark
   ctx.lineWidth = 1
   ctx.stroke()
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
-  ctx.beginPath()
-  ctx.ellipse(-0.35 * r, -0.42 * r, 0.28 * r, 0.16 * r, -0.6, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, -0.35 * r, -0.42 * r, 0.28 * r, 0.16 * r, -0.6)
   ctx.strokeStyle = 'rgba(255,255,255,0.25)'
   ctx.lineWidth = 1.5
   ctx.beginPath()
@@ -386,10 +380,10 @@ function paintBall(ctx: CanvasRenderingContext2D, r: number, [color, light, dark
 }
 
 /** The upper half of a disc, with a bright rim and bolts along it. */
-function paintBase(ctx: CanvasRenderingContext2D) {
+function paintBase(ctx: Ctx) {
   ctx.fillStyle = upright(ctx, { x: 0, y: -40, w: 0, h: 40 }, ['#5f829d', '#1d3348'])
   ctx.beginPath()
-  ctx.arc(0, 0, 40, Math.PI, 2 * Math.PI)
+  ctx.arc(0, 0, 40, Math.PI, TAU)
   ctx.closePath()
   ctx.fill()
   ctx.strokeStyle = '#a9cbe0'

@@ -1,6 +1,7 @@
 /** The cave, made column by column as the flight goes on. Positions are pixels along the cave; ten make a metre. */
 import type { Helpers } from '../../contract'
 import type { Point, Rect } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 
 export const H = 600
 /** Pixels from one column to the next. */
@@ -77,7 +78,7 @@ function addCrystal(cave: Cave, x: number, rand: Chance['rand']) {
   const room = (gap - h) / 2 - 85
   const bobs = between && x > 6000 && rand(0, 1) < Math.min(0.7, 0.3 + x / 60000) && room > 8
   const amp = bobs ? Math.min(40, room) : 0
-  cave.obs.push({ x, y, w: 26, h, amp, ph: rand(0, 2 * Math.PI), oy: 0, passed: false })
+  cave.obs.push({ x, y, w: 26, h, amp, ph: rand(0, TAU), oy: 0, passed: false })
 
   const lane = bobs ? 30 : (gap - h) / 4
   const inLane = rand(0, 1) < 0.5 ? top + lane : bottom - lane

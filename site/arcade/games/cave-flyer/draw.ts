@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
-import { makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import { type Cave, type Crystal, H, type Orb, STEP } from './cave'
 import { type Game, metres, SHIP_X, SLOW_TIME, score, W, ZONE_LEN } from './rules'
 
@@ -25,7 +26,6 @@ export const zoneOf = (n: number) => ZONES[n % ZONES.length]
 const BLUE = '#5cc8ff'
 const VIOLET = '#c08bff'
 const TRAIL = 24
-const TAU = 2 * Math.PI
 
 /** What only the screen knows; times in seconds. */
 export type View = {
@@ -324,11 +324,9 @@ export function makePainter({ ctx, text }: Env) {
 
   function bar(x: number, y: number, w: number, share: number, color: string) {
     ctx.fillStyle = 'rgba(255,255,255,0.14)'
-    rr(ctx, x, y, w, 7, 3.5)
-    ctx.fill()
+    fillRR(ctx, x, y, w, 7, 3.5)
     ctx.fillStyle = color
-    rr(ctx, x, y, Math.max(7, w * share), 7, 3.5)
-    ctx.fill()
+    fillRR(ctx, x, y, Math.max(7, w * share), 7, 3.5)
   }
 
   function headsUp(game: Game, view: View, zone: Zone) {
@@ -353,8 +351,7 @@ export function makePainter({ ctx, text }: Env) {
 
   function startCard(zone: Zone) {
     ctx.fillStyle = 'rgba(5,8,20,0.78)'
-    rr(ctx, 150, 356, 500, 132, 18)
-    ctx.fill()
+    fillRR(ctx, 150, 356, 500, 132, 18)
     ctx.strokeStyle = zone.edge
     ctx.lineWidth = 2
     ctx.stroke()
@@ -381,7 +378,7 @@ export function makePainter({ ctx, text }: Env) {
   }
 }
 
-function paintGlow(ctx: CanvasRenderingContext2D) {
+function paintGlow(ctx: Ctx) {
   const light = ctx.createRadialGradient(32, 32, 2, 32, 32, 32)
   light.addColorStop(0, 'rgba(120,240,255,0.6)')
   light.addColorStop(1, 'rgba(60,200,255,0)')

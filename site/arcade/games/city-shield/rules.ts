@@ -1,5 +1,6 @@
 import type { Helpers } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import { follow, type Trail } from '../../kit/play/light'
 import { makeLifeMark } from '../../kit/play/lives'
 import { closing } from '../../kit/play/pace'
@@ -322,7 +323,7 @@ function launchMissile(game: Game, sx: number, sy: number, chance: Chance) {
   const split = wave >= 3 && sy < 50 && lucky(chance, 0.15 + 0.02 * wave)
   const weave = !split && wave >= 4 && sy < 50 && lucky(chance, Math.min(0.3, 0.08 + 0.02 * wave))
   const course = { sx, sy, bx: sx, x: sx, y: sy, vx: dx * speed, vy: dy * speed }
-  game.missiles.push({ ...course, split, weave, ph: rand(0, 2 * Math.PI), trail: [] })
+  game.missiles.push({ ...course, split, weave, ph: rand(0, TAU), trail: [] })
 }
 
 function moveMissiles(game: Game, dt: number, chance: Chance) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { fitGrid, type Grid } from '../../kit/basics/grid'
 import type { Game } from './rules'
@@ -53,13 +53,12 @@ export function drawBackground({ ctx, W, H }: Env) {
   ctx.fillRect(0, 0, W, H)
 }
 
-export function drawBoard(ctx: CanvasRenderingContext2D, { level: { n }, board }: Game, view: View) {
+export function drawBoard(ctx: Ctx, { level: { n }, board }: Game, view: View) {
   const { grid, shown, delay } = view
   const { cs, ox, oy } = grid
   const side = cs * n
   ctx.fillStyle = '#000'
-  rr(ctx, ox - 8, oy - 8, side + 16, side + 16, 12)
-  ctx.fill()
+  fillRR(ctx, ox - 8, oy - 8, side + 16, side + 16, 12)
   board.forEach((c, at) => {
     const changing = shown[at] !== c && delay[at] > 0 && delay[at] < BLEND
     ctx.fillStyle = changing ? blend(shown[at], c, 1 - delay[at] / BLEND) : PAL[shown[at]]
@@ -97,8 +96,7 @@ export function drawSide({ ctx, text }: Env, game: Game, level: number, t: numbe
     const { x, y, w, h } = colorButton(c)
     const grown = c === game.hintC ? 4 + 3 * Math.sin(8 * t) : 0
     ctx.fillStyle = PAL[c]
-    rr(ctx, x - grown, y - grown, w + 2 * grown, h + 2 * grown, 14)
-    ctx.fill()
+    fillRR(ctx, x - grown, y - grown, w + 2 * grown, h + 2 * grown, 14)
     const current = c === game.board[0]
     ctx.strokeStyle = current ? '#fff' : 'rgba(0,0,0,0.45)'
     ctx.lineWidth = current ? 4 : 2

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { fillRR } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { makeBtnLevels, starText } from '../../kit/levels/btn-levels'
@@ -97,8 +97,7 @@ function create(env: Env): GameInstance {
     ctx.save()
     ctx.globalAlpha = Math.min(1, 2 * screens.t)
     ctx.fillStyle = 'rgba(0,0,0,0.75)'
-    rr(ctx, 530, 420, 250, 160, 16)
-    ctx.fill()
+    fillRR(ctx, 530, 420, 250, 160, 16)
     text(won ? 'Board flooded!' : 'Out of moves', 655, 448, 22, won ? GREEN : '#ff6b6b')
     if (won) text(starText(rules.starsFor(game)), 655, 482, 26, '#ffd84f')
     levels.onward({ x: 545, y: 515, w: 70, h: 42 }, 80, ['☰', '↺', '▶'])

@@ -1,7 +1,8 @@
 import type { Env } from '../../contract'
-import { makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, oval, ring, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import type { ButtonColors } from '../../kit/levels/button'
 import type { Best } from '../../kit/levels/records'
 import { makeStarLevels } from '../../kit/levels/star-levels'
@@ -165,7 +166,7 @@ export function makePainter(env: Env) {
   function disc(x: number, y: number, r: number, color: string) {
     ctx.fillStyle = color
     ctx.beginPath()
-    ctx.arc(x, y, r, 0, 2 * Math.PI)
+    ctx.arc(x, y, r, 0, TAU)
     ctx.fill()
   }
 
@@ -213,12 +214,10 @@ export function makePainter(env: Env) {
 
     const whole = twoStars(par)
     ctx.fillStyle = 'rgba(255,255,255,0.12)'
-    rr(ctx, 24, 64, 330, 6, 3)
-    ctx.fill()
+    fillRR(ctx, 24, 64, 330, 6, 3)
     if (moves) {
       ctx.fillStyle = { 3: GREEN, 2: ACCENT, 1: RED }[starsFor(moves, par)]!
-      rr(ctx, 24, 64, Math.max(6, 330 * Math.min(1, view.meter / whole)), 6, 3)
-      ctx.fill()
+      fillRR(ctx, 24, 64, Math.max(6, 330 * Math.min(1, view.meter / whole)), 6, 3)
     }
     ctx.fillStyle = '#fff'
     ctx.fillRect(23 + 330 * Math.min(1, threeStars(par) / whole), 62, 2, 10)
@@ -230,11 +229,7 @@ export function makePainter(env: Env) {
 
   function target(at: Point, cs: number, pulse: number) {
     disc(at.x, at.y, cs * (0.36 + 0.03 * pulse), `rgba(74,222,128,${0.14 + 0.06 * pulse})`)
-    ctx.strokeStyle = GREEN
-    ctx.lineWidth = Math.max(2, 0.055 * cs)
-    ctx.beginPath()
-    ctx.arc(at.x, at.y, 0.24 * cs, 0, 2 * Math.PI)
-    ctx.stroke()
+    ring(ctx, at, 0.24 * cs, GREEN, Math.max(2, 0.055 * cs))
     disc(at.x, at.y, 0.07 * cs, GREEN)
   }
 
@@ -242,11 +237,9 @@ export function makePainter(env: Env) {
     const half = 0.42 * cs
     const beam = 0.15 * cs
     ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    rr(ctx, at.x - half, at.y - half + 0.1 * cs, 2 * half, 2 * half, 0.1 * cs)
-    ctx.fill()
+    fillRR(ctx, at.x - half, at.y - half + 0.1 * cs, 2 * half, 2 * half, 0.1 * cs)
     ctx.fillStyle = dark
-    rr(ctx, at.x - half, at.y - half, 2 * half, 2 * half, 0.1 * cs)
-    ctx.fill()
+    fillRR(ctx, at.x - half, at.y - half, 2 * half, 2 * half, 0.1 * cs)
     ctx.strokeStyle = edge
     ctx.lineWidth = Math.max(1.5, 0.035 * cs)
     ctx.stroke()
@@ -293,11 +286,7 @@ export function makePainter(env: Env) {
       ctx.scale(1 + 0.06 * squash, 1 - 0.06 * squash)
       crate({ x: 0, y: 0 }, cs, home ? HOME : cornerStuck(grid, cells[i]) ? STUCK : TAN, home)
       if (glow > 0) {
-        ctx.strokeStyle = `rgba(150,255,180,${glow})`
-        ctx.lineWidth = 3
-        ctx.beginPath()
-        ctx.arc(0, 0, cs * (0.5 + 0.35 * (1 - glow)), 0, 2 * Math.PI)
-        ctx.stroke()
+        ring(ctx, { x: 0, y: 0 }, cs * (0.5 + 0.35 * (1 - glow)), `rgba(150,255,180,${glow})`, 3)
       }
       ctx.restore()
     }
@@ -316,13 +305,10 @@ export function makePainter(env: Env) {
     ctx.translate(at.x, at.y)
     ctx.scale((view.facing * cs) / 100, cs / 100)
     ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    ctx.beginPath()
-    ctx.ellipse(0, 40, 26, 8, 0, 0, 2 * Math.PI)
-    ctx.fill()
+    oval(ctx, 0, 40, 26, 8)
     const part = (x: number, y: number, w: number, h: number, r: number, color: string) => {
       ctx.fillStyle = color
-      rr(ctx, x, y, w, h, r)
-      ctx.fill()
+      fillRR(ctx, x, y, w, h, r)
     }
     part(-16 + 5 * stride, 22, 13, 19, 5, '#26364f')
     part(4 - 5 * stride, 22, 13, 19, 5, '#2f4463')
@@ -387,7 +373,7 @@ export function makePainter(env: Env) {
   return { menu, play, result, open: kit.open, refuse: kit.refuse }
 }
 
-function paintYard(ctx: CanvasRenderingContext2D, W: number, H: number) {
+function paintYard(ctx: Ctx, W: number, H: number) {
   const dusk = ctx.createLinearGradient(0, 0, 0, H)
   dusk.addColorStop(0, '#2b2019')
   dusk.addColorStop(1, '#140e0a')

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, rr, shade } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring, shade } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { upright } from '../../kit/play/stamp'
 import { complete, type Game, owner, type Path } from './rules'
@@ -45,8 +45,7 @@ export function drawBoard({ ctx, text }: Env, game: Game, view: View, held: numb
   const { n, dotAt } = game.level
   const side = cs * n
   ctx.fillStyle = '#000'
-  rr(ctx, ox - 8, oy - 8, side + 16, side + 16, 14)
-  ctx.fill()
+  fillRR(ctx, ox - 8, oy - 8, side + 16, side + 16, 14)
 
   owner(game).forEach((pair, k) => {
     const { x, y } = corner(grid, k)
@@ -88,11 +87,7 @@ export function drawBoard({ ctx, text }: Env, game: Game, view: View, held: numb
       text(String.fromCharCode(65 + pair), x, y + 1, 0.36 * cs, pair === 12 ? '#fff' : 'rgba(0,0,0,0.6)')
     }
     if (!linked) return
-    ctx.strokeStyle = '#fff'
-    ctx.lineWidth = 2
-    ctx.beginPath()
-    ctx.arc(x, y, 0.38 * cs, 0, 2 * Math.PI)
-    ctx.stroke()
+    ring(ctx, { x, y }, 0.38 * cs, '#fff', 2)
   })
 
   const end = game.paths[held]?.at(-1)
@@ -105,7 +100,7 @@ export function drawBoard({ ctx, text }: Env, game: Game, view: View, held: numb
 }
 
 /** A line through the middles of its squares, with a streak of light along it. */
-function drawPipe(ctx: CanvasRenderingContext2D, grid: Grid, path: Path, color: string, width: number) {
+function drawPipe(ctx: Ctx, grid: Grid, path: Path, color: string, width: number) {
   ctx.lineCap = ctx.lineJoin = 'round'
   ctx.beginPath()
   for (const k of path) {

@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
-import { disc, makeCanvas, once, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, painted } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import { type ButtonColors, makeButton } from '../../kit/levels/button'
 import type { makeGlide } from '../../kit/levels/counter'
 import { helpStrip } from '../../kit/play/hud'
@@ -103,8 +104,6 @@ export function advance(view: View, { phase }: Game, dt: number) {
   }
 }
 
-type Ctx = CanvasRenderingContext2D
-
 /** A pad around (0, 0) between two radii; the gaps beside it are equally wide from the inner to the outer edge. */
 function padPath(c: Ctx, pad: number, inner: number, outer: number, gap = PAD_GAP) {
   const r = Math.min(12, 0.35 * (outer - inner))
@@ -150,28 +149,23 @@ const halos = once(() =>
   }),
 )
 
-const night = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const c = canvas.getContext('2d')!
+const night = painted(800, 600, c => {
   const { x, y } = MIDDLE
   const fill = c.createRadialGradient(x, y, 40, x, y, 520)
   fill.addColorStop(0, '#3a2236')
   fill.addColorStop(1, '#120a14')
   c.fillStyle = fill
   c.fillRect(0, 0, 800, 600)
-  return canvas
 })
 
 /** The night with the housing that the pads lie in. */
-const stage = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const c = canvas.getContext('2d')!
+const stage = painted(800, 600, c => {
   c.drawImage(night(), 0, 0)
   c.translate(MIDDLE.x, MIDDLE.y)
   c.save()
   c.shadowOffsetY = 10
   c.beginPath()
-  c.arc(0, 0, R2 + 18, 0, 2 * Math.PI)
+  c.arc(0, 0, R2 + 18, 0, TAU)
   const body = c.createLinearGradient(0, -R2, 0, R2)
   body.addColorStop(0, '#33283a')
   body.addColorStop(1, '#17101b')
@@ -182,7 +176,6 @@ const stage = once(() => {
   c.stroke()
   c.fillStyle = '#0c080e'
   disc(c, 0, 0, R2 + 6)
-  return canvas
 })
 
 export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
@@ -202,11 +195,9 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
       const hue = CARD_HUES[i]
       const on = i === mode || inR(CARDS[i], env.pointer.x, env.pointer.y)
       ctx.fillStyle = 'rgba(0,0,0,0.35)'
-      rr(ctx, x, y + 4, w, h, 16)
-      ctx.fill()
+      fillRR(ctx, x, y + 4, w, h, 16)
       ctx.fillStyle = `hsl(${hue},45%,${on ? 30 : 20}%)`
-      rr(ctx, x, y, w, h, 16)
-      ctx.fill()
+      fillRR(ctx, x, y, w, h, 16)
       ctx.strokeStyle = on ? `hsl(${hue},90%,65%)` : `hsla(${hue},60%,60%,0.35)`
       ctx.lineWidth = on ? 3 : 1.5
       ctx.stroke()
@@ -218,12 +209,10 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
       // The words of a master need the room of the full bar.
       if (mastered) return
       ctx.fillStyle = 'rgba(0,0,0,0.4)'
-      rr(ctx, x + 200, y + 88, 96, 6, 3)
-      ctx.fill()
+      fillRR(ctx, x + 200, y + 88, 96, 6, 3)
       if (!bests[i]) return
       ctx.fillStyle = `hsl(${hue},90%,65%)`
-      rr(ctx, x + 200, y + 88, (96 * bests[i]) / GOAL, 6, 3)
-      ctx.fill()
+      fillRR(ctx, x + 200, y + 88, (96 * bests[i]) / GOAL, 6, 3)
     })
     text(`Reach round ${GOAL} to master a mode.`, W / 2, 528, 16, GREY)
   }
@@ -250,7 +239,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     ctx.lineWidth = wide
     ctx.lineCap = 'round'
     ctx.beginPath()
-    ctx.arc(0, 0, r, -Math.PI / 2, -Math.PI / 2 + 2 * Math.PI * Math.min(1, share))
+    ctx.arc(0, 0, r, -Math.PI / 2, -Math.PI / 2 + TAU * Math.min(1, share))
     ctx.stroke()
   }
 

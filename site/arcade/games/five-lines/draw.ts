@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, rr } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { upright } from '../../kit/levels/button'
@@ -61,16 +61,14 @@ export function advance(view: View, dt: number): boolean {
 }
 
 /** `lift` is its height above the board, where its shadow stays. */
-function ball(ctx: CanvasRenderingContext2D, color: number, x: number, y: number, r: number, lift = 0) {
+function ball(ctx: Ctx, color: number, x: number, y: number, r: number, lift = 0) {
   if (r <= 0.5) return
   ctx.save()
   ctx.translate(x, y)
   ctx.scale(r / R, r / R)
   stamp(ctx, 'shadow', 2 * R + 8, 2 * R + 8, c => {
     c.fillStyle = 'rgba(0,0,0,0.4)'
-    c.beginPath()
-    c.ellipse(0, 0.82 * R, 0.8 * R, 0.28 * R, 0, 0, 2 * Math.PI)
-    c.fill()
+    oval(c, 0, 0.82 * R, 0.8 * R, 0.28 * R)
   })
   ctx.translate(0, -lift)
   stamp(ctx, `ball ${color}`, 2 * R + 2, 2 * R + 2, c => {
@@ -90,18 +88,16 @@ export function drawBackground({ ctx, W, H }: Env) {
   ctx.fillRect(0, 0, W, H)
 }
 
-function drawSquares(ctx: CanvasRenderingContext2D, { board }: Game, { selected, cursor }: View, playing: boolean) {
+function drawSquares(ctx: Ctx, { board }: Game, { selected, cursor }: View, playing: boolean) {
   ctx.fillStyle = '#0d0b26'
-  rr(ctx, GRID.ox - 8, GRID.oy - 8, 520, 520, 14)
-  ctx.fill()
+  fillRR(ctx, GRID.ox - 8, GRID.oy - 8, 520, 520, 14)
   const open = selected < 0 ? [] : reach(board, selected)
   for (let cell = 0; cell < N * N; cell++) {
     const { x, y } = corner(GRID, cell)
     const free = open[cell] !== undefined && cell !== selected
     // Nine to a row: neighbours differ in parity.
     ctx.fillStyle = free ? '#2c2766' : cell % 2 ? '#201b4f' : '#1c1846'
-    rr(ctx, x + 2, y + 2, 52, 52, 8)
-    ctx.fill()
+    fillRR(ctx, x + 2, y + 2, 52, 52, 8)
     if (!playing || cell !== cursor) continue
     ctx.strokeStyle = 'rgba(255,255,255,0.35)'
     ctx.lineWidth = 2
@@ -110,7 +106,7 @@ function drawSquares(ctx: CanvasRenderingContext2D, { board }: Game, { selected,
   }
 }
 
-export function drawBoard(ctx: CanvasRenderingContext2D, game: Game, view: View, playing: boolean) {
+export function drawBoard(ctx: Ctx, game: Game, view: View, playing: boolean) {
   drawSquares(ctx, game, view, playing)
   const { t, growth, selected, stuck, moving } = view
   game.board.forEach((color, cell) => {
@@ -135,8 +131,7 @@ export function drawPanel({ ctx, text }: Env, { score, lines, next }: Game, mode
   text(`Best ${Math.max(best, score)}`, PANEL_X, 186, 15, GOLD)
   text('Next', PANEL_X, 240, 15, GREY)
   ctx.fillStyle = '#0d0b26'
-  rr(ctx, 595, 258, 160, 60, 12)
-  ctx.fill()
+  fillRR(ctx, 595, 258, 160, 60, 12)
   next.forEach((color, i) => {
     ball(ctx, color, PANEL_X + 50 * (i - 1), 288, 18)
   })

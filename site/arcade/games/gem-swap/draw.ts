@@ -1,7 +1,8 @@
 import type { Env } from '../../contract'
-import { disc, makeCanvas, rr, star } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval, ring, rr, star } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
+import { TAU } from '../../kit/basics/number'
 import type { ButtonColors } from '../../kit/levels/button'
 import type { makeCounter } from '../../kit/levels/counter'
 import { rainbow } from '../../kit/levels/rainbow'
@@ -58,7 +59,7 @@ const R = 25
 /** Corners at equal angles around the middle, the first straight up, at the given distances in turn. */
 const spokes = (count: number, ...reach: number[]) =>
   Array.from({ length: count }, (_, i) => {
-    const angle = (2 * Math.PI * i) / count - Math.PI / 2
+    const angle = (TAU * i) / count - Math.PI / 2
     return [reach[i % reach.length] * Math.cos(angle), reach[i % reach.length] * Math.sin(angle)]
   })
 
@@ -73,12 +74,10 @@ const SHIELD = [
 /** Corners of each colour's shape, in radii. The first and the third are round. */
 const SHAPES = [[], spokes(4, 1.02), [], SHIELD, spokes(6, 0.98), spokes(10, 1.02, 0.55)]
 
-type Ctx = CanvasRenderingContext2D
-
 function shape(ctx: Ctx, color: number, r: number) {
   if (color === 2) return rr(ctx, -0.8 * r, -0.8 * r, 1.6 * r, 1.6 * r, 0.25 * r)
   ctx.beginPath()
-  if (color === 0) ctx.arc(0, 0, 0.92 * r, 0, 2 * Math.PI)
+  if (color === 0) ctx.arc(0, 0, 0.92 * r, 0, TAU)
   for (const [x, y] of SHAPES[color]) ctx.lineTo(r * x, r * y)
   ctx.closePath()
 }
@@ -107,9 +106,7 @@ function paintGem(ctx: Ctx, color: number) {
   ctx.fill()
   ctx.globalAlpha = 0.8
   ctx.fillStyle = '#fff'
-  ctx.beginPath()
-  ctx.ellipse(-0.3 * R, -0.42 * R, 0.2 * R, 0.1 * R, -0.6, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, -0.3 * R, -0.42 * R, 0.2 * R, 0.1 * R, -0.6)
 }
 
 /** Two bars with an arrowhead at each end, along a row. */
@@ -230,8 +227,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     if (selected >= 0) {
       const { x, y } = corner(GRID, selected)
       ctx.fillStyle = 'rgba(255,255,255,0.2)'
-      rr(ctx, x + 2, y + 2, CS - 4, CS - 4, 10)
-      ctx.fill()
+      fillRR(ctx, x + 2, y + 2, CS - 4, CS - 4, 10)
       outline(selected, '#fff', 3, 2)
     }
     if (idle && hint) {
@@ -272,11 +268,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     if (color === ANY) return rainbow(ctx, 0.9 * R, SIX, 2 * t)
     stamp(ctx, `gem ${color}`, 70, 76, c => paintGem(c, color))
     if (special === 'bomb') {
-      ctx.strokeStyle = '#fff'
-      ctx.lineWidth = 2.5
-      ctx.beginPath()
-      ctx.arc(0, 1, 14 + 1.5 * Math.sin(6 * t), 0, 2 * Math.PI)
-      ctx.stroke()
+      ring(ctx, { x: 0, y: 1 }, 14 + 1.5 * Math.sin(6 * t), '#fff', 2.5)
       stamp(ctx, 'core', 32, 32, paintCore)
       ctx.fillStyle = GOLD
       disc(ctx, 10, -12, 3 + Math.sin(17 * t))
@@ -291,12 +283,10 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     const score = env.getScore()
     const [x, y, w] = [PANEL_X - 88, 186, 176]
     ctx.fillStyle = 'rgba(255,255,255,0.12)'
-    rr(ctx, x, y, w, 12, 6)
-    ctx.fill()
+    fillRR(ctx, x, y, w, 12, 6)
     if (score) {
       ctx.fillStyle = PINK
-      rr(ctx, x, y, Math.max(12, w * Math.min(1, score / most)), 12, 6)
-      ctx.fill()
+      fillRR(ctx, x, y, Math.max(12, w * Math.min(1, score / most)), 12, 6)
     }
     GOALS.forEach((goal, i) => {
       star(ctx, x + (w * goal) / GOALS[2] - (i === 2 ? 8 : 0), y + 6, 9, score >= Math.round(goal * target))
@@ -337,8 +327,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     if (!scene.idle || scene.tipT <= 0) return
     ctx.globalAlpha = Math.min(1, scene.tipT)
     ctx.fillStyle = 'rgba(10,5,18,0.85)'
-    rr(ctx, HELP.x, HELP.y, HELP.w, HELP.h, 12)
-    ctx.fill()
+    fillRR(ctx, HELP.x, HELP.y, HELP.w, HELP.h, 12)
     text('Drag a gem onto a neighbour to make a line of 3+', MIDDLE.x, HELP.y + HELP.h / 2, 17)
     ctx.globalAlpha = 1
   }
@@ -376,7 +365,6 @@ function paintFrame(ctx: Ctx) {
   for (let cell = 0; cell < N * N; cell++) {
     const [x, y] = [cell % N, Math.floor(cell / N)]
     ctx.fillStyle = (x + y) % 2 ? 'rgba(255,255,255,0.035)' : 'rgba(255,255,255,0.08)'
-    rr(ctx, 20 + CS * x + 1, 20 + CS * y + 1, CS - 2, CS - 2, 9)
-    ctx.fill()
+    fillRR(ctx, 20 + CS * x + 1, 20 + CS * y + 1, CS - 2, CS - 2, 9)
   }
 }

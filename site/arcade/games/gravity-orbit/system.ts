@@ -4,7 +4,7 @@
  */
 import type { Helpers } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
-import { clamp } from '../../kit/basics/number'
+import { clamp, TAU } from '../../kit/basics/number'
 
 export const W = 800
 /** How far around a planet ships are caught, and where they then circle. */
@@ -82,7 +82,7 @@ function placePlanets(level: number, { rand, randInt }: Chance): Planet[] {
       pal: randInt(0, PALETTES - 1),
       amp: swings ? Math.min(70, x - r - 20, W - x - r - 20) : 0,
       fr: rand(0.5, 0.9),
-      ph: rand(0, 2 * Math.PI),
+      ph: rand(0, TAU),
       spin: rand(6, 16),
       bands: rand(0, 1) < 0.5,
     })
@@ -95,7 +95,7 @@ function addRocks({ planets, rocks }: System, a: Planet, b: Planet, level: numbe
   const count = Math.min(4, Math.floor((level + 2 + 2 * rand(0, 1)) / 3))
   const sign = () => (rand(0, 1) < 0.5 ? 1 : -1)
   const looks = () => ({
-    rot: rand(0, 2 * Math.PI),
+    rot: rand(0, TAU),
     vr: rand(-1.5, 1.5),
     shape: Array.from({ length: 9 }, () => rand(0.75, 1.15)),
   })
@@ -106,7 +106,7 @@ function addRocks({ planets, rocks }: System, a: Planet, b: Planet, level: numbe
       return q === a || Math.hypot(q.bx - a.bx, q.y - a.y) - q.amp - a.amp - q.r - PARKING > rr + 26
     })
     if (rand(0, 1) < 0.5 && level >= 3 && fits) {
-      const ang = rand(0, 2 * Math.PI)
+      const ang = rand(0, TAU)
       const w = rand(0.5, 0.9 + 0.04 * level) * sign()
       rocks.push({ x: 0, y: 0, ring: a, rr, ang, w, vx: 0, size: rand(10, 16), ...looks() })
       continue

@@ -1,13 +1,12 @@
 import type { Env } from '../../contract'
-import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
+import { TAU } from '../../kit/basics/number'
 import { hsh } from '../../kit/basics/random'
 import { upright } from '../../kit/play/stamp'
 import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
 import type { Game, Pond } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const AREA = { x: 50, y: 90, w: 700, h: 430 }
 /** How far the plate under the pond reaches beyond it. */
@@ -96,8 +95,7 @@ function paintGround(pond: Pond, grid: Grid): HTMLCanvasElement {
   const ctx = canvas.getContext('2d')!
   ctx.scale(2, 2)
   ctx.fillStyle = upright(ctx, 0, h * cs, '#eaf8ff', '#a9cfe6')
-  rr(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
-  ctx.fill()
+  fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
   ctx.translate(RIM - ox, RIM - oy)
   for (let k = 0; k < pond.cells.length; k++) paintIce(ctx, corner(grid, k), cs, k)
   for (let k = 0; k < pond.cells.length; k++) {
@@ -147,7 +145,7 @@ function paintRock(ctx: Ctx, { x, y }: Point, cs: number, k: number) {
   }
   ctx.fillStyle = 'rgba(16,52,80,0.35)'
   ctx.beginPath()
-  ctx.ellipse(x + 0.04 * cs, y + 0.3 * cs, 0.44 * cs, 0.18 * cs, 0, 0, 2 * Math.PI)
+  ctx.ellipse(x + 0.04 * cs, y + 0.3 * cs, 0.44 * cs, 0.18 * cs, 0, 0, TAU)
   ctx.fill()
   outline(1, 0, 0)
   ctx.fillStyle = upright(ctx, y - 0.4 * cs, y + 0.4 * cs, '#8d9aa5', '#4d5963')
@@ -210,7 +208,7 @@ function drawPenguin(ctx: Ctx, { penguin, grid, face, squash, sliding, t }: View
   const oval = (color: string, x: number, y: number, rx: number, ry: number, turn = 0) => {
     ctx.fillStyle = color
     ctx.beginPath()
-    ctx.ellipse(x, y, rx, ry, turn, 0, 2 * Math.PI)
+    ctx.ellipse(x, y, rx, ry, turn, 0, TAU)
     ctx.fill()
   }
   const scale = grid.cs / 48
@@ -240,10 +238,8 @@ function drawPenguin(ctx: Ctx, { penguin, grid, face, squash, sliding, t }: View
   ctx.lineTo(10, -3)
   ctx.fill()
   ctx.fillStyle = '#e74c3c'
-  rr(ctx, -12.5, -3, 25, 4.6, 2.3)
-  ctx.fill()
-  rr(ctx, -11, 0, 5, 10, 2)
-  ctx.fill()
+  fillRR(ctx, -12.5, -3, 25, 4.6, 2.3)
+  fillRR(ctx, -11, 0, 5, 10, 2)
   oval('#22313f', 11.5, 5, 3, 8.5, sliding ? -0.9 : -0.25)
   ctx.restore()
 }

@@ -1,12 +1,10 @@
 import type { Env } from '../../contract'
-import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, painted } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { asTime } from '../../kit/levels/times'
 import { upright } from '../../kit/play/stamp'
 import { THEMES } from './pictures'
 import { BOARD, MODES, type Piece, type Puzzle, type Side } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const AQUA = '#81ecec'
 
@@ -91,14 +89,11 @@ export function drawTable(ctx: Ctx) {
   ctx.drawImage(tabletop(), 0, 0)
 }
 
-const tabletop = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const c = canvas.getContext('2d')!
+const tabletop = painted(800, 600, c => {
   c.fillStyle = upright(c, 0, 600, '#3b2a1d', '#1d130c')
   c.fillRect(0, 0, 800, 600)
   c.fillStyle = 'rgba(255,255,255,0.025)'
   for (let i = 0; i < 20; i++) c.fillRect(0, 30 * i, 800, 14)
-  return canvas
 })
 
 /** The board with the guide on it, or with the finished picture. */
@@ -140,8 +135,7 @@ export function drawPieces(ctx: Ctx, { pieces, w, h, m }: Puzzle, { cuts, glow }
 
 export function drawBar({ ctx, text }: Env, { mode, placed, pieces, time }: Puzzle, { theme }: View) {
   ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  rr(ctx, 10, 10, 780, 44, 12)
-  ctx.fill()
+  fillRR(ctx, 10, 10, 780, 44, 12)
   text(`${MODES[mode].name} · ${THEMES[theme].name}`, 26, 32, 18, AQUA, 'left')
   text(`${placed}/${pieces.length}   ⏱ ${asTime(time)}`, 330, 32, 18, '#fff', 'left')
 }

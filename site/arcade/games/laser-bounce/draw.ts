@@ -1,12 +1,10 @@
 import type { Env } from '../../contract'
-import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { glow } from '../../kit/play/light'
 import { upright } from '../../kit/play/stamp'
 import type { Beam, Board, Game, Mirror } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const RED = '#ff4757'
 export const PINK = '#ff6b81'
@@ -76,8 +74,7 @@ function paintGround({ w, h, cells }: Board, grid: Grid): HTMLCanvasElement {
   const ctx = canvas.getContext('2d')!
   ctx.scale(2, 2)
   ctx.fillStyle = '#000'
-  rr(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 12)
-  ctx.fill()
+  fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 12)
   ctx.translate(RIM - ox, RIM - oy)
   for (let k = 0; k < cells.length; k++) {
     const at = corner(grid, k)
@@ -93,11 +90,9 @@ function paintGround({ w, h, cells }: Board, grid: Grid): HTMLCanvasElement {
 
 function paintWall(ctx: Ctx, { x, y }: Point, cs: number) {
   ctx.fillStyle = '#2f353c'
-  rr(ctx, x + 1, y + 1, cs - 2, cs - 2, 5)
-  ctx.fill()
+  fillRR(ctx, x + 1, y + 1, cs - 2, cs - 2, 5)
   ctx.fillStyle = upright(ctx, y, y + cs, '#77818c', '#535c66')
-  rr(ctx, x + 1, y + 1, cs - 2, cs - 6, 5)
-  ctx.fill()
+  fillRR(ctx, x + 1, y + 1, cs - 2, cs - 6, 5)
   // A groove: dark, with light on its lower edge.
   const inset = 0.2 * cs
   ctx.lineWidth = 2
@@ -113,8 +108,7 @@ function paintWall(ctx: Ctx, { x, y }: Point, cs: number) {
 
 function paintGlass(ctx: Ctx, { x, y }: Point, cs: number) {
   ctx.fillStyle = 'rgba(116,185,255,0.14)'
-  rr(ctx, x + 3, y + 3, cs - 6, cs - 6, 5)
-  ctx.fill()
+  fillRR(ctx, x + 3, y + 3, cs - 6, cs - 6, 5)
   ctx.strokeStyle = 'rgba(160,210,255,0.35)'
   ctx.lineWidth = 1.5
   ctx.stroke()
@@ -215,8 +209,7 @@ function drawCrystal(ctx: Ctx, { x, y }: Point, cs: number, t: number, lit: bool
 function drawLaser(ctx: Ctx, { fires }: Board, { x, y }: Point, cs: number) {
   const half = 0.36 * cs
   ctx.fillStyle = '#2a1d25'
-  rr(ctx, x - half, y - half, 2 * half, 2 * half, 8)
-  ctx.fill()
+  fillRR(ctx, x - half, y - half, 2 * half, 2 * half, 8)
   ctx.strokeStyle = RED
   ctx.lineWidth = 3
   ctx.stroke()

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { makeCanvas, rr, starPath } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, ring, rr, starPath } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import type { ButtonColors } from '../../kit/levels/button'
@@ -121,7 +121,7 @@ export function flip(view: View, { level: { n, wrap } }: Game, cell: number) {
   view.tipT = Math.min(view.tipT, 0.4)
 }
 
-function lamp(ctx: CanvasRenderingContext2D, x: number, y: number, r: number, on: boolean) {
+function lamp(ctx: Ctx, x: number, y: number, r: number, on: boolean) {
   starPath(ctx, x, y, r)
   if (on) {
     const gold = ctx.createLinearGradient(0, y - r, 0, y + r)
@@ -181,8 +181,7 @@ export function makePainter(env: Env) {
 
   function box(y: number, label: string, value: number, color: string) {
     ctx.fillStyle = 'rgba(255,255,255,0.05)'
-    rr(ctx, 32, y, 120, 74, 14)
-    ctx.fill()
+    fillRR(ctx, 32, y, 120, 74, 14)
     text(label, 92, y + 20, 12, GREY)
     text(value, 92, y + 48, 30, color)
   }
@@ -205,13 +204,11 @@ export function makePainter(env: Env) {
     }
     text('LIGHTS OFF', 708, 284, 12, GREY)
     ctx.fillStyle = 'rgba(255,255,255,0.1)'
-    rr(ctx, 653, 300, 110, 10, 5)
-    ctx.fill()
+    fillRR(ctx, 653, 300, 110, 10, 5)
     const off = Math.max(0, 1 - lit / litCount(made.lights))
     if (off) {
       ctx.fillStyle = off === 1 ? GREEN : ACC
-      rr(ctx, 653, 300, Math.max(10, 110 * off), 10, 5)
-      ctx.fill()
+      fillRR(ctx, 653, 300, Math.max(10, 110 * off), 10, 5)
     }
     if (made.wrap) text('↔ ↕ edges wrap', 708, 348, 14, CYAN)
   }
@@ -246,8 +243,7 @@ export function makePainter(env: Env) {
       ctx.globalAlpha = 1
     }
     ctx.fillStyle = `rgba(255,255,255,${0.07 + 0.15 * g})`
-    rr(ctx, -0.82 * half, -0.84 * half, 1.64 * half, 0.7 * half, 0.28 * half)
-    ctx.fill()
+    fillRR(ctx, -0.82 * half, -0.84 * half, 1.64 * half, 0.7 * half, 0.28 * half)
     ctx.restore()
   }
 
@@ -267,8 +263,7 @@ export function makePainter(env: Env) {
 
   function board({ level: { n, wrap }, lights }: Game, view: View, playing: boolean) {
     ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    rr(ctx, BX - 14, BY - 14, SIDE + 28, SIDE + 28, 22)
-    ctx.fill()
+    fillRR(ctx, BX - 14, BY - 14, SIDE + 28, SIDE + 28, 22)
     view.glow.forEach((g, i) => {
       if (g < 0.05) return
       const { x, y } = centre(view, n, i)
@@ -282,11 +277,13 @@ export function makePainter(env: Env) {
     })
     for (const ripple of view.ripples) {
       const { x, y } = centre(view, n, ripple.cell)
-      ctx.strokeStyle = `rgba(255,240,180,${0.6 * (1 - ripple.t)})`
-      ctx.lineWidth = 3
-      ctx.beginPath()
-      ctx.arc(x, y, 0.3 * view.cell + 1.3 * (view.cell + view.gap) * ripple.t, 0, 2 * Math.PI)
-      ctx.stroke()
+      ring(
+        ctx,
+        { x, y },
+        0.3 * view.cell + 1.3 * (view.cell + view.gap) * ripple.t,
+        `rgba(255,240,180,${0.6 * (1 - ripple.t)})`,
+        3,
+      )
     }
     if (playing) marks(view, n, wrap)
   }
@@ -343,7 +340,7 @@ export function makePainter(env: Env) {
   return { menu, play, result, open: kit.open, refuse: kit.refuse }
 }
 
-function paintNight(ctx: CanvasRenderingContext2D, W: number, H: number) {
+function paintNight(ctx: Ctx, W: number, H: number) {
   const sky = ctx.createLinearGradient(0, 0, 0, H)
   sky.addColorStop(0, '#171a2e')
   sky.addColorStop(1, '#090a12')
@@ -356,7 +353,7 @@ function paintNight(ctx: CanvasRenderingContext2D, W: number, H: number) {
   ctx.fillRect(0, 0, W, H)
 }
 
-function paintHalo(ctx: CanvasRenderingContext2D) {
+function paintHalo(ctx: Ctx) {
   const light = ctx.createRadialGradient(64, 64, 4, 64, 64, 64)
   light.addColorStop(0, 'rgba(255,244,190,0.95)')
   light.addColorStop(0.4, 'rgba(255,205,90,0.45)')

@@ -1,6 +1,6 @@
 /** The flight: gravity, engine, wind and the touchdown. Pixels and seconds, y downwards, angles clockwise. */
 import type { Point } from '../../kit/basics/geometry'
-import { clamp } from '../../kit/basics/number'
+import { clamp, TAU } from '../../kit/basics/number'
 import { closing } from '../../kit/play/pace'
 import { type Chance, genTerrain, groundAt, type Moon, type Pad, W } from './moon'
 
@@ -112,7 +112,7 @@ function spawn(game: Game, { rand }: Chance) {
   }
   game.pods = Array.from({ length: level < 3 ? 0 : level < 9 ? 1 : 2 }, () => {
     const x = rand(60, 740)
-    return { x, y: rand(130, Math.max(140, groundAt(moon, x) - 90)), ph: rand(0, 2 * Math.PI) }
+    return { x, y: rand(130, Math.max(140, groundAt(moon, x) - 90)), ph: rand(0, TAU) }
   })
   game.wind = level < 4 ? 0 : rand(-1, 1) * Math.min(22, 4 + 1.5 * level)
   game.windT = rand(3, 6)

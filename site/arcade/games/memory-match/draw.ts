@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { makeCanvas, rr, star } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, rr, star } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
@@ -123,14 +123,11 @@ export function join(view: View, [a, b]: Pair) {
 
 // Cards, painted once around (0, 0)
 
-type Ctx = CanvasRenderingContext2D
-
 const middle = (w: number, h: number): Rect => ({ x: -w / 2, y: -h / 2, w, h })
 
 function paintCard(c: Ctx, w: number, h: number, fill: readonly [string, string], edge: string, wide: number) {
   c.fillStyle = upright(c, middle(w, h), fill)
-  rr(c, -w / 2, -h / 2, w, h, 12)
-  c.fill()
+  fillRR(c, -w / 2, -h / 2, w, h, 12)
   c.strokeStyle = edge
   c.lineWidth = wide
   rr(c, (wide - w) / 2, (wide - h) / 2, w - wide, h - wide, 12 - wide / 2)
@@ -230,12 +227,10 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
       ctx.rotate((i - 1) * 0.04)
       ctx.scale(size, size)
       ctx.fillStyle = 'rgba(0,0,0,0.35)'
-      rr(ctx, 5 - w / 2, 8 - h / 2, w, h, 12)
-      ctx.fill()
+      fillRR(ctx, 5 - w / 2, 8 - h / 2, w, h, 12)
       drawBack(ctx, w, h, 1, light)
       ctx.fillStyle = '#1d1030'
-      rr(ctx, 16 - w / 2, 30 - h / 2, w - 32, h - 60, 10)
-      ctx.fill()
+      fillRR(ctx, 16 - w / 2, 30 - h / 2, w - 32, h - 60, 10)
       text(name, 0, 62 - h / 2, 26)
       text(`${cols}×${rows} · ${pairsOf(i)} pairs`, 0, 96 - h / 2, 15, '#dcc8f0')
       stars(0, 10, 10, 28, best?.stars ?? 0)
@@ -262,12 +257,10 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     // The rating that is still within reach.
     stars(W / 2 + 170, 50, 6, 18, playing ? starsFor(moves + total - pairs, total) : 0)
     ctx.fillStyle = 'rgba(255,255,255,0.12)'
-    rr(ctx, 160, 68, 480, 6, 3)
-    ctx.fill()
+    fillRR(ctx, 160, 68, 480, 6, 3)
     if (!pairs) return
     ctx.fillStyle = ACC
-    rr(ctx, 160, 68, (480 * pairs) / total, 6, 3)
-    ctx.fill()
+    fillRR(ctx, 160, 68, (480 * pairs) / total, 6, 3)
   }
 
   function ring(w: number, h: number, color: string, alpha: number, wide: number) {
@@ -296,8 +289,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     ctx.translate(x, y)
     ctx.scale(scale, scale)
     ctx.fillStyle = 'rgba(0,0,0,0.32)'
-    rr(ctx, 3 - (w * seen) / 2, 5 - h / 2, w * seen, h, 12)
-    ctx.fill()
+    fillRR(ctx, 3 - (w * seen) / 2, 5 - h / 2, w * seen, h, 12)
     ctx.translate(0, -8 * Math.sin(Math.PI * flip))
     if (flip > 0.5) drawFace(ctx, card, w, h, seen)
     else drawBack(ctx, w, h, seen, touched)
@@ -346,8 +338,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     if (!playing || view.tipT <= 0) return
     ctx.globalAlpha = Math.min(1, view.tipT)
     ctx.fillStyle = 'rgba(16,8,28,0.88)'
-    rr(ctx, W / 2 - 230, H - 52, 460, 40, 14)
-    ctx.fill()
+    fillRR(ctx, W / 2 - 230, H - 52, 460, 40, 14)
     text('Flip two cards — find the matching pairs!', W / 2, H - 32, 17)
     ctx.globalAlpha = 1
   }
@@ -361,8 +352,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     ctx.globalAlpha = k
     // The pale cards would drown the words.
     ctx.fillStyle = 'rgba(22,10,38,0.8)'
-    rr(ctx, W / 2 - 240, H / 2 - 104, 480, 240, 24)
-    ctx.fill()
+    fillRR(ctx, W / 2 - 240, H / 2 - 104, 480, 240, 24)
     text('All pairs found!', W / 2, H / 2 - 60, 40)
     for (let s = 0; s < 3; s++) {
       const grown = clamp((t - 0.3 - 0.2 * s) * 4, 0, 1)

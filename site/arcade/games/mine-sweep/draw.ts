@@ -1,14 +1,13 @@
 import type { Env } from '../../contract'
-import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr } from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { cellAt, centre, corner, type Grid } from '../../kit/basics/grid'
+import { TAU } from '../../kit/basics/number'
 import type { makeBtns } from '../../kit/levels/btn'
 import type { makeBestTimes } from '../../kit/levels/times'
 import { upright } from '../../kit/play/stamp'
 import { distance, flags, type Game, LEVELS, RUSH_TIME, safeCells } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const GREEN = '#58d68d'
 export const RED = '#ff6b6b'
@@ -86,8 +85,7 @@ function paintGround(ctx: Ctx, { cs, ox, oy, w, h }: Grid) {
   ctx.fillStyle = dusk
   ctx.fillRect(0, 0, 800, 600)
   ctx.fillStyle = FRAME
-  rr(ctx, ox - 8, oy - 8, w * cs + 16, h * cs + 16, 12)
-  ctx.fill()
+  fillRR(ctx, ox - 8, oy - 8, w * cs + 16, h * cs + 16, 12)
   ctx.strokeStyle = '#3d4a5a'
   ctx.lineWidth = 2
   ctx.stroke()
@@ -129,12 +127,10 @@ export function drawBar(
   btn(642, 14, 144, 36, `🚩 Flag: ${flagMode ? 'ON' : 'off'}`, act.flagMode, flagMode ? DARK_RED : undefined, 16)
 
   ctx.fillStyle = 'rgba(255,255,255,0.1)'
-  rr(ctx, 14, 55, 772, 5, 2.5)
-  ctx.fill()
+  fillRR(ctx, 14, 55, 772, 5, 2.5)
   if (!opened) return
   ctx.fillStyle = state === 'lost' ? DARK_RED : GREEN
-  rr(ctx, 14, 55, Math.max(5, (772 * opened) / safeCells(game)), 5, 2.5)
-  ctx.fill()
+  fillRR(ctx, 14, 55, Math.max(5, (772 * opened) / safeCells(game)), 5, 2.5)
 }
 
 // Field
@@ -169,7 +165,7 @@ export function drawField(env: Env, game: Game, view: View) {
     ctx.strokeStyle = GOLD
     ctx.lineWidth = 5
     ctx.beginPath()
-    ctx.arc(press.x, press.y, 24, -Math.PI / 2, -Math.PI / 2 + 2 * Math.PI * Math.min(1, press.age / LONG))
+    ctx.arc(press.x, press.y, 24, -Math.PI / 2, -Math.PI / 2 + TAU * Math.min(1, press.age / LONG))
     ctx.stroke()
   }
 }
@@ -228,16 +224,13 @@ function paintTile(ctx: Ctx, at: Grid, cell: number, look: number) {
   ctx.fillRect(x, y, cs, cs)
   if (look !== SUNK) {
     ctx.fillStyle = '#242d38'
-    rr(ctx, x + 2, y + 3, cs - 4, cs - 4, 5)
-    ctx.fill()
+    fillRR(ctx, x + 2, y + 3, cs - 4, cs - 4, 5)
   }
   ctx.fillStyle = upright(ctx, y, y + cs, top, bottom)
-  rr(ctx, x + 2, y + 1.5, cs - 4, cs - 5, 5)
-  ctx.fill()
+  fillRR(ctx, x + 2, y + 1.5, cs - 4, cs - 5, 5)
   if (look === SUNK) return
   ctx.fillStyle = 'rgba(255,255,255,0.22)'
-  rr(ctx, x + 4, y + 2.5, cs - 8, 2, 1)
-  ctx.fill()
+  fillRR(ctx, x + 4, y + 2.5, cs - 8, 2, 1)
 }
 
 function drawMine(ctx: Ctx, x: number, y: number, r: number) {
@@ -265,8 +258,7 @@ function drawCover(ctx: Ctx, { at, shown }: View, cell: number) {
   const side = (at.cs - 4) * (1 - e)
   ctx.globalAlpha = 1 - e
   ctx.fillStyle = '#66788c'
-  rr(ctx, x - side / 2, y - side / 2 - e * at.cs * 0.25, side, side, 5)
-  ctx.fill()
+  fillRR(ctx, x - side / 2, y - side / 2 - e * at.cs * 0.25, side, side, 5)
   ctx.globalAlpha = 1
 }
 
@@ -298,8 +290,7 @@ export function drawHelp({ ctx, text }: Env, left: number) {
   ctx.save()
   ctx.globalAlpha = Math.min(1, left)
   ctx.fillStyle = 'rgba(10,14,20,0.88)'
-  rr(ctx, 150, 274, 500, 52, 14)
-  ctx.fill()
+  fillRR(ctx, 150, 274, 500, 52, 14)
   text('Tap any cell to start — long-press to flag', 400, 292, 19)
   text('Every board is solvable without guessing', 400, 313, 13, '#aebccb')
   ctx.restore()

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { drawTrail, glow } from '../../kit/play/light'
 import { RIVALS } from './rivals'
@@ -64,7 +64,7 @@ export function makeView({ text }: Env): View {
   return view
 }
 
-export function drawGame(ctx: CanvasRenderingContext2D, game: Game, view: View, selIdx: number, open: () => number) {
+export function drawGame(ctx: Ctx, game: Game, view: View, selIdx: number, open: () => number) {
   const selecting = game.state === 'select'
   drawTable(ctx, selecting ? RIVALS[selIdx].col : rivalOf(game).col, view)
   if (selecting) {
@@ -85,13 +85,13 @@ export function drawGame(ctx: CanvasRenderingContext2D, game: Game, view: View, 
 // The table
 
 /** Changes only with the rival: painted once, then copied. */
-function drawTable(ctx: CanvasRenderingContext2D, color: string, view: View) {
+function drawTable(ctx: Ctx, color: string, view: View) {
   if (view.tableColor !== color) paintTable(view.table.getContext('2d')!, color)
   view.tableColor = color
   ctx.drawImage(view.table, 0, 0)
 }
 
-function paintTable(ctx: CanvasRenderingContext2D, rivalColor: string) {
+function paintTable(ctx: Ctx, rivalColor: string) {
   const cloth = ctx.createRadialGradient(W / 2, H / 2, 50, W / 2, H / 2, 0.7 * W)
   cloth.addColorStop(0, '#13183a')
   cloth.addColorStop(1, '#05060f')
@@ -125,7 +125,7 @@ function paintTable(ctx: CanvasRenderingContext2D, rivalColor: string) {
   ctx.setLineDash([])
 }
 
-function drawScores(ctx: CanvasRenderingContext2D, game: Game, { scorePop, text }: View) {
+function drawScores(ctx: Ctx, game: Game, { scorePop, text }: View) {
   for (const [side, x, color, dim] of [
     ['you', W / 2 - 70, CYAN, 'rgba(77,210,255,0.35)'],
     ['ai', W / 2 + 70, rivalOf(game).col, `${rivalOf(game).col}5a`],
@@ -141,7 +141,7 @@ function drawScores(ctx: CanvasRenderingContext2D, game: Game, { scorePop, text 
 
 // What moves
 
-function drawOrb(ctx: CanvasRenderingContext2D, { x, y, type, t, born }: Orb, time: number, { text }: View) {
+function drawOrb(ctx: Ctx, { x, y, type, t, born }: Orb, time: number, { text }: View) {
   const { col } = ORBS[type]
   const r = Math.max(0, 14 * born + 1.5 * Math.sin(6 * time))
   ctx.save()
@@ -158,7 +158,7 @@ function drawOrb(ctx: CanvasRenderingContext2D, { x, y, type, t, born }: Orb, ti
 }
 
 /** Stretched by its speed, washed white by a contact. */
-function drawPaddle(ctx: CanvasRenderingContext2D, x: number, { y, vy, h }: Paddle, color: string, flash: number) {
+function drawPaddle(ctx: Ctx, x: number, { y, vy, h }: Paddle, color: string, flash: number) {
   const tall = h + Math.min(10, Math.abs(vy) / 120)
   const top = y - tall / 2
   ctx.save()
@@ -168,22 +168,19 @@ function drawPaddle(ctx: CanvasRenderingContext2D, x: number, { y, vy, h }: Padd
   ctx.shadowColor = color
   ctx.shadowBlur = 12 + 14 * flash
   ctx.fillStyle = body
-  rr(ctx, x, top, PW, tall, 7)
-  ctx.fill()
+  fillRR(ctx, x, top, PW, tall, 7)
   ctx.shadowBlur = 0
   ctx.fillStyle = 'rgba(255,255,255,0.5)'
-  rr(ctx, x + 4, top + 8, 3, tall - 16, 1.5)
-  ctx.fill()
+  fillRR(ctx, x + 4, top + 8, 3, tall - 16, 1.5)
   if (flash > 0) {
     ctx.globalAlpha = flash
     ctx.fillStyle = '#fff'
-    rr(ctx, x, top, PW, tall, 7)
-    ctx.fill()
+    fillRR(ctx, x, top, PW, tall, 7)
   }
   ctx.restore()
 }
 
-function drawBall(ctx: CanvasRenderingContext2D, { ball, blaze, state, time }: Game) {
+function drawBall(ctx: Ctx, { ball, blaze, state, time }: Game) {
   const { x, y, rot, spin, trail } = ball
   const light = blaze ? '#ff5a00' : Math.abs(spin) > 250 ? '#5ff0ff' : '#ffe7a0'
   drawTrail(ctx, trail, 2 * BALL_R, light)
@@ -207,12 +204,12 @@ function drawBall(ctx: CanvasRenderingContext2D, { ball, blaze, state, time }: G
 
 // Texts
 
-function drawBand(ctx: CanvasRenderingContext2D) {
+function drawBand(ctx: Ctx) {
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
   ctx.fillRect(0, 0, W, BAND)
 }
 
-function drawStanding(ctx: CanvasRenderingContext2D, game: Game, { text }: View) {
+function drawStanding(ctx: Ctx, game: Game, { text }: View) {
   const { you, ai, rival } = game
   const { name, col } = rivalOf(game)
   text('YOU', 24, 22, 16, CYAN, 'left')
@@ -252,11 +249,10 @@ function drawCalls(game: Game, { text, hintT }: View) {
   }
 }
 
-function drawIntro(ctx: CanvasRenderingContext2D, game: Game, { text }: View) {
+function drawIntro(ctx: Ctx, game: Game, { text }: View) {
   const { name, col } = rivalOf(game)
   ctx.fillStyle = 'rgba(0,0,0,0.55)'
-  rr(ctx, W / 2 - 200, H / 2 - 70, 400, 120, 18)
-  ctx.fill()
+  fillRR(ctx, W / 2 - 200, H / 2 - 70, 400, 120, 18)
   text(`MATCH ${game.rival + 1}`, W / 2, H / 2 - 40, 18, GREY)
   text(`VS ${name.toUpperCase()}`, W / 2, H / 2, 34, col)
   text(`First to ${WIN} points`, W / 2, H / 2 + 32, 15, '#ddddee')
@@ -264,7 +260,7 @@ function drawIntro(ctx: CanvasRenderingContext2D, game: Game, { text }: View) {
 
 // The screen that offers the rivals
 
-function drawSelect(ctx: CanvasRenderingContext2D, { text }: View, selIdx: number, open: number) {
+function drawSelect(ctx: Ctx, { text }: View, selIdx: number, open: number) {
   text('PADDLE DUEL — CHOOSE YOUR RIVAL', W / 2, 22, 18, CYAN)
   text('Beat a rival to unlock the next. Click / tap, or ←→ + Space.', W / 2, 180, 16, '#bcc4e8')
   CARDS.forEach(({ x, y, w, h }, i) => {
@@ -275,13 +271,11 @@ function drawSelect(ctx: CanvasRenderingContext2D, { text }: View, selIdx: numbe
     ctx.fillStyle = locked ? '#0e1026' : chosen ? '#252c5e' : '#171c40'
     ctx.strokeStyle = chosen ? col : 'rgba(255,255,255,0.15)'
     ctx.lineWidth = chosen ? 3 : 1.5
-    rr(ctx, x, y, w, h, 16)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 16)
     ctx.stroke()
     if (!locked) glow(ctx, middle, y + 65, 60, col)
     ctx.fillStyle = locked ? '#2a2d48' : col
-    rr(ctx, middle - 7, y + 30, 14, 70, 7)
-    ctx.fill()
+    fillRR(ctx, middle - 7, y + 30, 14, 70, 7)
     text(locked ? '🔒 Locked' : name, middle, y + 130, 16, locked ? '#666677' : '#fff')
     text(line, middle, y + 158, 12, locked ? '#444455' : GREY)
   })

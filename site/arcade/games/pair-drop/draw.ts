@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
-import { disc, rr } from '../../kit/basics/draw'
+import { disc, fillRR, oval, ring } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
-import { wrap } from '../../kit/basics/number'
+import { TAU, wrap } from '../../kit/basics/number'
 import { upright } from '../../kit/levels/button'
 import { helpStrip } from '../../kit/play/hud'
 import { stamp } from '../../kit/play/stamp'
@@ -124,17 +124,14 @@ export function makePainter(env: Env) {
         disc(c, 6 * side, look, 2.4)
       }
       c.fillStyle = 'rgba(255,255,255,0.75)'
-      c.beginPath()
-      c.ellipse(-7, -11, 4.5, 2.4, -0.6, 0, 2 * Math.PI)
-      c.fill()
+      oval(c, -7, -11, 4.5, 2.4, -0.6)
     })
     ctx.restore()
   }
 
   function frame(edge: string) {
     ctx.fillStyle = 'rgba(10,8,28,0.82)'
-    rr(ctx, -8, -8, WIDTH + 16, HEIGHT + 16, 14)
-    ctx.fill()
+    fillRR(ctx, -8, -8, WIDTH + 16, HEIGHT + 16, 14)
     ctx.strokeStyle = edge
     ctx.lineWidth = 2
     ctx.stroke()
@@ -207,17 +204,13 @@ export function makePainter(env: Env) {
       for (const { x, y, color } of blobsOf(target)) {
         ctx.strokeStyle = `${COL[color][1]}99`
         ctx.beginPath()
-        ctx.arc(middle(x), middle(y), 0.4 * CELL, 0, 2 * Math.PI)
+        ctx.arc(middle(x), middle(y), 0.4 * CELL, 0, TAU)
         ctx.stroke()
       }
     }
     const glide = shifted(well, 0, 1) ? 0.9 * CELL * Math.min(1, well.fallT / pace(round, well)) : 0
     for (const { x, y, color } of blobsOf(piece)) blob(color, middle(x), middle(y) + glide, 1, 2)
-    ctx.strokeStyle = '#fff'
-    ctx.lineWidth = 3
-    ctx.beginPath()
-    ctx.arc(middle(piece.x), middle(piece.y) + glide, 0.48 * CELL, 0, 2 * Math.PI)
-    ctx.stroke()
+    ring(ctx, { x: middle(piece.x), y: middle(piece.y) + glide }, 0.48 * CELL, '#fff', 3)
   }
 
   /** A row above the well: a large blob for every six, then a small one for each. */
@@ -250,8 +243,7 @@ export function makePainter(env: Env) {
 
   function panel(x: number, y: number, w: number, h: number) {
     ctx.fillStyle = 'rgba(10,8,28,0.82)'
-    rr(ctx, x, y, w, h, 12)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 12)
   }
 
   function nextBox(pairs: Pair[], x: number, y: number) {
@@ -272,8 +264,7 @@ export function makePainter(env: Env) {
       text('Connect 4 of a colour — chains multiply your score!', 400, 150, 17, GREY)
       MODE_BTN.forEach(({ x, y, w, h }, i) => {
         ctx.fillStyle = i === mode ? 'rgba(255,111,177,0.4)' : 'rgba(255,255,255,0.07)'
-        rr(ctx, x, y, w, h, 18)
-        ctx.fill()
+        fillRR(ctx, x, y, w, h, 18)
         ctx.strokeStyle = i === mode ? '#fff' : 'rgba(255,255,255,0.3)'
         ctx.lineWidth = i === mode ? 3 : 1
         ctx.stroke()

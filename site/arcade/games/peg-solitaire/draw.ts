@@ -1,14 +1,13 @@
 import type { Env } from '../../contract'
-import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import { seeded } from '../../kit/basics/random'
 import type { ButtonColors } from '../../kit/levels/button'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import { stamp } from '../../kit/play/stamp'
 import { type Board, count, type Game, type Jump, LEVELS, movesFrom, starsOf, TRI } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const ACCENT = '#f0b27a'
 export const RED = '#ff9f9f'
@@ -146,7 +145,7 @@ export function makePainter(env: Env) {
     ctx.strokeStyle = color
     ctx.lineWidth = wide
     ctx.beginPath()
-    ctx.arc(x, y, r, 0, 2 * Math.PI)
+    ctx.arc(x, y, r, 0, TAU)
     ctx.stroke()
   }
 
@@ -231,8 +230,7 @@ export function makePainter(env: Env) {
     if (view.hint) hintArc(view, view.hint)
     if (stuck) {
       ctx.fillStyle = 'rgba(40,10,8,0.85)'
-      rr(ctx, 330, 14, 400, 40, 12)
-      ctx.fill()
+      fillRR(ctx, 330, 14, 400, 40, 12)
       text(`Stuck with ${count(game.pegs)} pegs — Undo or Restart`, 530, 35, 17, PALE)
     }
     const rule = 'Jump a peg over a neighbour into an empty hole.'
@@ -292,9 +290,7 @@ function paintPeg(ctx: Ctx, r: number, [shine, body, shade]: readonly [string, s
   ctx.fillStyle = knob
   disc(ctx, 0, -0.03 * r, 0.72 * r)
   ctx.fillStyle = 'rgba(255,255,255,0.7)'
-  ctx.beginPath()
-  ctx.ellipse(-0.26 * r, -0.36 * r, 0.2 * r, 0.11 * r, -0.6, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, -0.26 * r, -0.36 * r, 0.2 * r, 0.11 * r, -0.6)
 }
 
 /** A puzzle's start for its tile, around (0, 0). */
@@ -375,7 +371,7 @@ function paintBoard(ctx: Ctx, board: Board, pos: Point[]) {
     ctx.strokeStyle = color
     ctx.lineWidth = wide
     ctx.beginPath()
-    ctx.arc(x, y, r + 6, 0, 2 * Math.PI)
+    ctx.arc(x, y, r + 6, 0, TAU)
     ctx.stroke()
   }
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted } from '../../kit/basics/draw'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { hsh } from '../../kit/basics/random'
@@ -7,8 +7,6 @@ import type { ButtonColors } from '../../kit/levels/button'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import { PACKS, PAL, type Picture } from './pictures'
 import { FILLED, type Game, isDone, isOver, type Line, MARKED, type Mode, pointsOf, starsOf } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const ACC = '#48c9b0'
 export const CREAM = '#f9e79f'
@@ -121,8 +119,7 @@ export function makePainter(env: Env) {
         r: 16,
       })
       ctx.fillStyle = '#0a1614'
-      rr(ctx, x + 40, y + 10, 128, 128, 8)
-      ctx.fill()
+      fillRR(ctx, x + 40, y + 10, 128, 128, 8)
       if (won) drawPicture(ctx, picture, x + 44, y + 14, 120)
       else if (open) text('?', x + 104, y + 74, 54, 'rgba(224,242,239,0.28)')
       else text('🔒', x + 104, y + 74, 34, '#8a9c99')
@@ -156,8 +153,7 @@ export function makePainter(env: Env) {
     text(`⏱ ${Math.floor(game.time)}s`, 95, 126, 20)
 
     ctx.fillStyle = '#0a1614'
-    rr(ctx, 29, 144, 132, 132, 8)
-    ctx.fill()
+    fillRR(ctx, 29, 144, 132, 132, 8)
     ctx.strokeStyle = 'rgba(255,255,255,0.1)'
     ctx.lineWidth = 1.5
     ctx.stroke()
@@ -178,8 +174,7 @@ export function makePainter(env: Env) {
     const filling = mode === FILLED
     button(BTN.mode, '')
     ctx.fillStyle = ACC
-    rr(ctx, BTN.mode.x + (filling ? 4 : 77), BTN.mode.y + 4, 73, 42, 9)
-    ctx.fill()
+    fillRR(ctx, BTN.mode.x + (filling ? 4 : 77), BTN.mode.y + 4, 73, 42, 9)
     text('■ Fill', BTN.mode.x + 40.5, BTN.mode.y + 26, 15, filling ? '#04241e' : '#8fa9a4')
     text('✕ Mark', BTN.mode.x + 113.5, BTN.mode.y + 26, 15, filling ? '#8fa9a4' : '#04241e')
     button(BTN.undo, '↶', { size: 20, disabled: !game.past.length })
@@ -202,10 +197,8 @@ export function makePainter(env: Env) {
   function clues(game: Game, { grid, clueW, clueH }: View) {
     const { w, h, cs, ox, oy } = grid
     ctx.fillStyle = 'rgba(255,255,255,0.035)'
-    rr(ctx, ox - clueW, oy, clueW - 4, h * cs, 8)
-    ctx.fill()
-    rr(ctx, ox, oy - clueH, w * cs, clueH - 4, 8)
-    ctx.fill()
+    fillRR(ctx, ox - clueW, oy, clueW - 4, h * cs, 8)
+    fillRR(ctx, ox, oy - clueH, w * cs, clueH - 4, 8)
 
     const size = Math.max(12, Math.floor(0.44 * cs))
     const numbers = (line: Line, x: number, y: number, dx: number, dy: number) => {
@@ -227,8 +220,7 @@ export function makePainter(env: Env) {
   function board(game: Game, view: View, solvedT?: number) {
     const { w, h, cs, ox, oy } = view.grid
     ctx.fillStyle = '#071210'
-    rr(ctx, ox - 3, oy - 3, w * cs + 6, h * cs + 6, 4)
-    ctx.fill()
+    fillRR(ctx, ox - 3, oy - 3, w * cs + 6, h * cs + 6, 4)
     game.cells.forEach((state, cell) => {
       const { x, y } = corner(view.grid, cell)
       const block = Math.floor((cell % w) / 5) + Math.floor(cell / w / 5)
@@ -291,8 +283,7 @@ export function makePainter(env: Env) {
     ctx.save()
     ctx.globalAlpha = k
     ctx.fillStyle = 'rgba(9,22,19,0.95)'
-    rr(ctx, 210, 380, 380, 156, 20)
-    ctx.fill()
+    fillRR(ctx, 210, 380, 380, 156, 20)
     ctx.strokeStyle = ACC
     ctx.lineWidth = 2
     ctx.stroke()
@@ -309,9 +300,7 @@ export function makePainter(env: Env) {
 }
 
 /** A dark green wall with a faint mosaic of squares. */
-const backdrop = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const ctx = canvas.getContext('2d')!
+const backdrop = painted(800, 600, ctx => {
   const wall = ctx.createLinearGradient(0, 0, 0, 600)
   wall.addColorStop(0, '#14302b')
   wall.addColorStop(1, '#0a1917')
@@ -321,5 +310,4 @@ const backdrop = once(() => {
     ctx.fillStyle = `rgba(110,231,207,${0.025 * hsh(n)})`
     ctx.fillRect(40 * (n % 20) + 1, 40 * Math.floor(n / 20) + 1, 38, 38)
   }
-  return canvas
 })

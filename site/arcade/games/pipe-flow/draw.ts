@@ -1,11 +1,9 @@
 import type { Env } from '../../contract'
-import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { angDiff, clamp } from '../../kit/basics/number'
 import { stamp, upright } from '../../kit/play/stamp'
 import { type Game, type Level, SIDES } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const BLUE = '#74c7ff'
 export const WATER = '#4fc3ff'
@@ -71,13 +69,11 @@ function paintPlate({ w, h, cs }: Grid): HTMLCanvasElement {
   const ctx = canvas.getContext('2d')!
   ctx.scale(2, 2)
   ctx.fillStyle = 'rgba(3,10,17,0.7)'
-  rr(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
-  ctx.fill()
+  fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
   for (let row = 0; row < h; row++) {
     for (let column = 0; column < w; column++) {
       ctx.fillStyle = (column + row) % 2 ? '#1b3247' : '#203a52'
-      rr(ctx, RIM + column * cs + 2, RIM + row * cs + 2, cs - 4, cs - 4, 8)
-      ctx.fill()
+      fillRR(ctx, RIM + column * cs + 2, RIM + row * cs + 2, cs - 4, cs - 4, 8)
     }
   }
   return canvas
@@ -173,16 +169,13 @@ function drawDrain(ctx: Ctx, grid: Grid, k: number, { flowing, flowT, dist }: Ga
 
 export function drawBar({ ctx, text }: Env, { level, timeLeft, flowing }: Game, lv: number, t: number) {
   ctx.fillStyle = 'rgba(3,10,17,0.65)'
-  rr(ctx, 20, 16, 760, 44, 12)
-  ctx.fill()
+  fillRR(ctx, 20, 16, 760, 44, 12)
   text(`Level ${lv + 1}`, 40, 38, 18, '#e8f6ff', 'left')
   const share = timeLeft / level.time
   ctx.fillStyle = 'rgba(255,255,255,0.12)'
-  rr(ctx, 150, 30, 330, 16, 8)
-  ctx.fill()
+  fillRR(ctx, 150, 30, 330, 16, 8)
   // Red and orange take turns three times a second.
   ctx.fillStyle = share > 0.3 ? '#3498db' : (3 * t) % 1 < 0.5 ? '#e74c3c' : '#f39c12'
-  rr(ctx, 150, 30, Math.max(8, 330 * share), 16, 8)
-  ctx.fill()
+  fillRR(ctx, 150, 30, Math.max(8, 330 * share), 16, 8)
   text(flowing ? 'Water flowing…' : `⏱ ${Math.ceil(timeLeft)}s`, 490, 38, 16, '#e8f6ff', 'left')
 }

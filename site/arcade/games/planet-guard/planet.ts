@@ -1,3 +1,5 @@
+import { TAU } from '../../kit/basics/number'
+
 /** The shape of the world: a ring, so far round in pixels. */
 export const WW = 3200
 export const W = 800
@@ -5,7 +7,7 @@ export const H = 600
 /** The radar bar's height: the field lies below it. */
 export const TOP = 70
 
-const TURN = (2 * Math.PI) / WW
+const TURN = TAU / WW
 
 export const wrap = (x: number) => ((x % WW) + WW) % WW
 

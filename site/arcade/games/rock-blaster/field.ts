@@ -1,7 +1,7 @@
 /** The field has no edge: who leaves it on one side comes back on the other. And the rocks that drift in it. */
 import type { Helpers } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
-import { wrap } from '../../kit/basics/number'
+import { TAU, wrap } from '../../kit/basics/number'
 
 export const W = 800
 export const H = 600
@@ -54,7 +54,7 @@ export function guestDist(guest: Point, to: Point): number {
 
 export function makeRock({ x, y }: Point, size: Size, level: number, chance: Chance): Rock {
   const { rand } = chance
-  const heading = rand(0, 2 * Math.PI)
+  const heading = rand(0, TAU)
   const speed = rand(30, 70) * (1 + 0.1 * level) * (4 - size) * 0.6
   return {
     x,
@@ -67,7 +67,7 @@ export function makeRock({ x, y }: Point, size: Size, level: number, chance: Cha
     vr: rand(-1.5, 1.5),
     pts: Array.from({ length: 12 }, () => rand(0.74, 1.1)),
     craters: Array.from({ length: size }, () => ({
-      a: rand(0, 2 * Math.PI),
+      a: rand(0, TAU),
       d: rand(0.1, 0.5),
       r: rand(0.12, 0.22),
     })),

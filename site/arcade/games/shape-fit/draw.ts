@@ -1,11 +1,9 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../kit/basics/draw'
 import { inR, type Point } from '../../kit/basics/geometry'
 import { fitGrid, type Grid } from '../../kit/basics/grid'
 import { upright } from '../../kit/play/stamp'
 import { type Cells, dims, fits, type Game, inside, type Piece } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const VIOLET = '#d6a8ff'
 
@@ -114,8 +112,7 @@ export function drawBoard(ctx: Ctx, game: Game, { grid: { ox, oy, cs } }: View) 
   ctx.lineCap = 'round'
   ctx.stroke()
   ctx.fillStyle = 'rgba(8,4,16,0.5)'
-  rr(ctx, TRAY.x, TRAY.y, TRAY.w, TRAY.h, 14)
-  ctx.fill()
+  fillRR(ctx, TRAY.x, TRAY.y, TRAY.w, TRAY.h, 14)
 }
 
 /** `lifted` is the piece that follows the pointer; a shade of it shows where it would fit. */

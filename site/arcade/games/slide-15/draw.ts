@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import { fillRR, makeCanvas, painted, rr } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { cellAt, corner, type Grid } from '../../kit/basics/grid'
 import { makeSubButton } from '../../kit/levels/button'
@@ -69,18 +69,13 @@ export function advance(view: View, dt: number) {
   view.t += dt
 }
 
-const background = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const ctx = canvas.getContext('2d')!
+const background = painted(800, 600, ctx => {
   ctx.fillStyle = upright(ctx, 0, 600, '#123330', '#07130f')
   ctx.fillRect(0, 0, 800, 600)
   ctx.fillStyle = 'rgba(0,0,0,0.4)'
-  rr(ctx, BOARD.x + 4, BOARD.y + 8, BOARD.w, BOARD.h, 14)
-  ctx.fill()
+  fillRR(ctx, BOARD.x + 4, BOARD.y + 8, BOARD.w, BOARD.h, 14)
   ctx.fillStyle = '#1b2a2c'
-  rr(ctx, BOARD.x, BOARD.y, BOARD.w, BOARD.h, 14)
-  ctx.fill()
-  return canvas
+  fillRR(ctx, BOARD.x, BOARD.y, BOARD.w, BOARD.h, 14)
 })
 
 export function makePainter(env: Env) {
@@ -112,18 +107,15 @@ export function makePainter(env: Env) {
     const y = place.y + gap / 2 + offsets[v].y * at.cs - (isLifted ? 2 : 0)
 
     ctx.fillStyle = 'rgba(0,0,0,0.3)'
-    rr(ctx, x + 2, y + 4, s, s, 10)
-    ctx.fill()
+    fillRR(ctx, x + 2, y + 4, s, s, 10)
     if (asPicture) slice(view, v, x, y, s, isHome, isLifted)
     else {
       const hue = isHome ? 165 : 200
       const light = isLifted ? 10 : 0
       ctx.fillStyle = upright(ctx, y, y + s, `hsl(${hue},55%,${48 + light}%)`, `hsl(${hue},55%,${34 + light}%)`)
-      rr(ctx, x, y, s, s, 10)
-      ctx.fill()
+      fillRR(ctx, x, y, s, s, 10)
       ctx.fillStyle = 'rgba(255,255,255,0.09)'
-      rr(ctx, x + 4, y + 4, s - 8, s / 3, 7)
-      ctx.fill()
+      fillRR(ctx, x + 4, y + 4, s - 8, s / 3, 7)
       text(v, x + s / 2, y + s / 2 + 2, NUMBERS[game.n])
     }
     if (glows[v]) outline(x, y, s, 2, HOME, glows[v])
@@ -147,8 +139,7 @@ export function makePainter(env: Env) {
     ctx.drawImage(picture, x - home.x, y - home.y)
     ctx.restore()
     ctx.fillStyle = 'rgba(0,0,0,0.55)'
-    rr(ctx, x + 5, y + 5, 26, 20, 6)
-    ctx.fill()
+    fillRR(ctx, x + 5, y + 5, 26, 20, 6)
     text(v, x + 18, y + 15, 13, isHome ? HOME : '#fff')
     if (isLifted) outline(x, y, s, 0, '#fff', 0.6, 2)
   }

@@ -1,6 +1,4 @@
-import { disc } from '../../kit/basics/draw'
-
-type Ctx = CanvasRenderingContext2D
+import { type Ctx, disc } from '../../kit/basics/draw'
 
 const RIDGES = [
   { color: '#5b2a5e', base: 0.55, height: 0.18 },

@@ -1,11 +1,10 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, rr } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Grid } from '../../kit/basics/grid'
+import { TAU } from '../../kit/basics/number'
 import { stamp, upright } from '../../kit/play/stamp'
 import { type Car, EXIT_ROW, type Game, type Move, N } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const CORAL = '#ff7675'
 export const GOLD = '#ffeaa7'
@@ -79,7 +78,7 @@ export function drawPark({ ctx, text }: Env, { cars }: Game, view: View, hint?: 
   ctx.lineWidth = 3
   ctx.setLineDash([6, 6])
   ctx.beginPath()
-  ctx.arc(x, y, 20 + 3 * Math.sin(8 * view.t), 0, 2 * Math.PI)
+  ctx.arc(x, y, 20 + 3 * Math.sin(8 * view.t), 0, TAU)
   ctx.stroke()
   ctx.setLineDash([])
 }
@@ -87,8 +86,7 @@ export function drawPark({ ctx, text }: Env, { cars }: Game, view: View, hint?: 
 function paintPark(ctx: Ctx) {
   ctx.translate(-SIDE / 2, -SIDE / 2)
   ctx.fillStyle = '#1a1d1f'
-  rr(ctx, -14, -14, SIDE + 28, SIDE + 28, 18)
-  ctx.fill()
+  fillRR(ctx, -14, -14, SIDE + 28, SIDE + 28, 18)
   ctx.fillStyle = ROAD
   ctx.fillRect(0, 0, SIDE, SIDE)
   ctx.fillRect(SIDE, EXIT_ROW * CS + 4, 22, CS - 8)
@@ -111,8 +109,7 @@ function drawCar(ctx: Ctx, { h, len }: Car, { x, y }: Point, color: string, sele
   const wide = CS - 10
   const [w, d] = h ? [long, wide] : [wide, long]
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(ctx, x - w / 2 + 3, y - d / 2 + 5, w, d, 14)
-  ctx.fill()
+  fillRR(ctx, x - w / 2 + 3, y - d / 2 + 5, w, d, 14)
   ctx.save()
   ctx.translate(x, y)
   // Painted as it drives to the right; one that lies up and down drives up.
@@ -134,15 +131,12 @@ function paintCar(ctx: Ctx, long: number, wide: number, color: string, isTruck: 
   const body = upright(ctx, -side, side, color, `rgb(${channels})`)
   const glass = '#1f2d3a'
   ctx.fillStyle = body
-  rr(ctx, -front, -side, long, wide, 14)
-  ctx.fill()
+  fillRR(ctx, -front, -side, long, wide, 14)
   for (const y of [-side + 13, side - 13]) {
     ctx.fillStyle = '#fff6c9'
-    rr(ctx, front - 6, y - 6, 4, 12, 2)
-    ctx.fill()
+    fillRR(ctx, front - 6, y - 6, 4, 12, 2)
     ctx.fillStyle = '#8e1b1b'
-    rr(ctx, -front + 2, y - 6, 4, 12, 2)
-    ctx.fill()
+    fillRR(ctx, -front + 2, y - 6, 4, 12, 2)
   }
 
   /** A pane across the car from x on, which narrows by `taper` towards the roof. */
@@ -166,8 +160,7 @@ function paintCar(ctx: Ctx, long: number, wide: number, color: string, isTruck: 
     const back = -front + 9
     const load = long - 52
     ctx.fillStyle = 'rgba(0,0,0,0.22)'
-    rr(ctx, back, -side + 6, load, wide - 12, 6)
-    ctx.fill()
+    fillRR(ctx, back, -side + 6, load, wide - 12, 6)
     ctx.strokeStyle = 'rgba(255,255,255,0.3)'
     ctx.lineWidth = 1.5
     ctx.stroke()
@@ -185,12 +178,10 @@ function paintCar(ctx: Ctx, long: number, wide: number, color: string, isTruck: 
   pane(-front + 26, 11, 6)
   ctx.fillStyle = glass
   for (const y of [-side + 7, side - 11]) {
-    rr(ctx, -front + 41, y, long - 87, 4, 2)
-    ctx.fill()
+    fillRR(ctx, -front + 41, y, long - 87, 4, 2)
   }
   ctx.fillStyle = 'rgba(255,255,255,0.14)'
-  rr(ctx, -front + 39, -side + 14, long - 83, wide - 28, 7)
-  ctx.fill()
+  fillRR(ctx, -front + 39, -side + 14, long - 83, wide - 28, 7)
 }
 
 export function drawSide({ text }: Env, { moves, level }: Game, lv: number) {

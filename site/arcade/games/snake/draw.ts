@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { makeCanvas, rr, starPath } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval, starPath } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { type Bonus, type Cell, COLS, COMBO_TIME, type Game, multiplier, PER_STAGE, ROWS } from './rules'
 
@@ -7,7 +7,6 @@ import { type Bonus, type Cell, COLS, COMBO_TIME, type Game, multiplier, PER_STA
 const CELL = 25
 const W = COLS * CELL
 const H = ROWS * CELL
-const TAU = Math.PI * 2
 /** The middle of a cell, in pixels; for columns and rows alike. */
 export const px = (c: number) => c * CELL + CELL / 2
 
@@ -68,7 +67,7 @@ export function makeView(env: Env, bestStage: number): View {
   return view
 }
 
-export function drawGame(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+export function drawGame(ctx: Ctx, game: Game, view: View) {
   drawGround(ctx, game, view)
   if (game.food) drawApple(ctx, game.food, view.t)
   if (game.bonus) drawBonus(ctx, game.bonus, view.t)
@@ -91,7 +90,7 @@ export function drawGame(ctx: CanvasRenderingContext2D, game: Game, view: View) 
 }
 
 /** Field and rocks change only with the stage: painted once, then copied. */
-function drawGround(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+function drawGround(ctx: Ctx, game: Game, view: View) {
   if (view.groundStage !== game.stage) {
     paintGround(view.ground.getContext('2d')!, game.walls)
     view.groundStage = game.stage
@@ -103,7 +102,7 @@ function drawGround(ctx: CanvasRenderingContext2D, game: Game, view: View) {
   }
 }
 
-function paintGround(ctx: CanvasRenderingContext2D, walls: Cell[]) {
+function paintGround(ctx: Ctx, walls: Cell[]) {
   const field = ctx.createLinearGradient(0, 0, 0, H)
   field.addColorStop(0, '#13261b')
   field.addColorStop(1, '#0b1610')
@@ -123,27 +122,17 @@ function paintGround(ctx: CanvasRenderingContext2D, walls: Cell[]) {
     stone.addColorStop(0, '#8a8f9c')
     stone.addColorStop(1, '#4a4e5a')
     ctx.fillStyle = stone
-    rr(ctx, x, y, CELL - 2, CELL - 2, 5)
-    ctx.fill()
+    fillRR(ctx, x, y, CELL - 2, CELL - 2, 5)
     ctx.fillStyle = 'rgba(255,255,255,0.18)'
-    rr(ctx, x + 4, y + 3, CELL - 10, 3, 1.5)
-    ctx.fill()
+    fillRR(ctx, x + 4, y + 3, CELL - 10, 3, 1.5)
   }
 }
 
-function disc(ctx: CanvasRenderingContext2D, x: number, y: number, r: number) {
-  ctx.beginPath()
-  ctx.arc(x, y, r, 0, TAU)
-  ctx.fill()
-}
-
-function drawApple(ctx: CanvasRenderingContext2D, cell: Cell, t: number) {
+function drawApple(ctx: Ctx, cell: Cell, t: number) {
   const x = px(cell.x)
   const y = px(cell.y)
   ctx.fillStyle = 'rgba(0,0,0,0.3)'
-  ctx.beginPath()
-  ctx.ellipse(x, y + 11, 8, 3, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, x, y + 11, 8, 3)
 
   ctx.save()
   ctx.translate(x, y + 1.5 * Math.sin(4 * t))
@@ -161,13 +150,11 @@ function drawApple(ctx: CanvasRenderingContext2D, cell: Cell, t: number) {
   ctx.quadraticCurveTo(0, -11, 2, -12)
   ctx.stroke()
   ctx.fillStyle = '#58c05a'
-  ctx.beginPath()
-  ctx.ellipse(5, -10, 4.5, 2, -0.5, 0, TAU)
-  ctx.fill()
+  oval(ctx, 5, -10, 4.5, 2, -0.5)
   ctx.restore()
 }
 
-function drawBonus(ctx: CanvasRenderingContext2D, bonus: Bonus, t: number) {
+function drawBonus(ctx: Ctx, bonus: Bonus, t: number) {
   if (bonus.life < 2 && Math.floor(8 * t) % 2 === 0) return
   const { light, middle, dark } = BONUS_COLORS[bonus.kind]
   const size = 1 + 0.12 * Math.sin(8 * t)
@@ -205,7 +192,7 @@ function bodyPoints(game: Game): Cell[] {
   }))
 }
 
-function drawSnake(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+function drawSnake(ctx: Ctx, game: Game, view: View) {
   const points = bodyPoints(game)
   const length = points.length
   /** One pass over the body from the tail to the head, thinner towards the tail. */
@@ -239,7 +226,7 @@ function drawSnake(ctx: CanvasRenderingContext2D, game: Game, view: View) {
   ctx.restore()
 }
 
-function drawHead(ctx: CanvasRenderingContext2D, at: Cell, { dir, dead }: Game, view: View) {
+function drawHead(ctx: Ctx, at: Cell, { dir, dead }: Game, view: View) {
   const pop = 1 + 1.4 * Math.max(0, view.headPop)
   ctx.translate(at.x, at.y)
   ctx.rotate(Math.atan2(dir.y, dir.x))
@@ -258,9 +245,7 @@ function drawHead(ctx: CanvasRenderingContext2D, at: Cell, { dir, dead }: Game, 
   ctx.fillStyle = dead ? '#7a8f80' : '#3ee083'
   ctx.strokeStyle = '#14703c'
   ctx.lineWidth = 2
-  ctx.beginPath()
-  ctx.ellipse(0, 0, 13.5, 11.5, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, 0, 0, 13.5, 11.5)
   ctx.stroke()
   for (const side of [-1, 1]) {
     const y = 5.5 * side
@@ -282,13 +267,12 @@ function drawHead(ctx: CanvasRenderingContext2D, at: Cell, { dir, dead }: Game, 
   }
 }
 
-function box(ctx: CanvasRenderingContext2D, x: number, y: number, w: number, h: number, r = 8) {
+function box(ctx: Ctx, x: number, y: number, w: number, h: number, r = 8) {
   ctx.fillStyle = 'rgba(6,14,10,0.72)'
-  rr(ctx, x, y, w, h, r)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, r)
 }
 
-function drawStageBox(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+function drawStageBox(ctx: Ctx, game: Game, view: View) {
   box(ctx, 8, 8, 300, 30)
   view.text(`Stage ${game.stage}`, 20, 23, 16, '#7dffb0', 'left')
   for (let i = 0; i < PER_STAGE; i++) {
@@ -297,20 +281,18 @@ function drawStageBox(ctx: CanvasRenderingContext2D, game: Game, view: View) {
   }
 }
 
-function drawCombo(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+function drawCombo(ctx: Ctx, game: Game, view: View) {
   const times = multiplier(game)
   const left = W - 168
   box(ctx, left, 8, 160, 30)
   view.text(times > 1 ? `Combo x${times}` : 'Combo', left + 10, 23, 15, '#ffd84f', 'left')
   ctx.fillStyle = 'rgba(255,255,255,0.14)'
-  rr(ctx, W - 78, 19, 60, 8, 4)
-  ctx.fill()
+  fillRR(ctx, W - 78, 19, 60, 8, 4)
   ctx.fillStyle = game.comboT < 1 ? '#ff8a5d' : '#ffd84f'
-  rr(ctx, W - 78, 19, 60 * Math.min(1, game.comboT / COMBO_TIME), 8, 4)
-  ctx.fill()
+  fillRR(ctx, W - 78, 19, 60 * Math.min(1, game.comboT / COMBO_TIME), 8, 4)
 }
 
-function drawBanner(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+function drawBanner(ctx: Ctx, game: Game, view: View) {
   const top = H / 2 - 120
   ctx.globalAlpha = Math.min(1, 2 * view.banner)
   box(ctx, W / 2 - 150, top, 300, 70, 14)

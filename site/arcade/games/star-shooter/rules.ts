@@ -1,5 +1,5 @@
 import type { Point } from '../../kit/basics/geometry'
-import { clamp } from '../../kit/basics/number'
+import { clamp, TAU } from '../../kit/basics/number'
 import { makeLifeMark } from '../../kit/play/lives'
 import { closing } from '../../kit/play/pace'
 import { type Arrival, type Chance, type Enemy, H, isBossWave, KINDS, makeEnemy, muster, W } from './waves'
@@ -404,7 +404,7 @@ function shootVolley(game: Game, boss: Boss) {
   }
   if (phase > 0) return
   const n = rage ? 20 : 14
-  for (let i = 0; i < n; i++) shoot(y, (2 * Math.PI * i) / n + t, 160 + 15 * tier, 6)
+  for (let i = 0; i < n; i++) shoot(y, (TAU * i) / n + t, 160 + 15 * tier, 6)
 }
 
 function meetBoss(game: Game, boss: Boss, chance: Chance) {

@@ -1,13 +1,11 @@
 import type { Env } from '../../contract'
-import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr } from '../../kit/basics/draw'
 import { back } from '../../kit/basics/ease'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import type { makeBtns } from '../../kit/levels/btn'
 import type { makeBestTimes } from '../../kit/levels/times'
 import { conflicts, DIFFS, digitDone, type Game, peers } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const BOARD: Grid = { w: 9, h: 9, cs: 58, ox: 36, oy: 39 }
 const SIDE = 9 * BOARD.cs
@@ -60,9 +58,7 @@ export function advance(view: View, { sel, done }: Game, dt: number) {
 }
 
 /** Night-blue paper, and the frame in which the board lies. */
-const background = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const ctx = canvas.getContext('2d')!
+const background = painted(800, 600, ctx => {
   const night = ctx.createLinearGradient(0, 0, 0, 600)
   night.addColorStop(0, '#182236')
   night.addColorStop(1, '#0b101b')
@@ -72,9 +68,7 @@ const background = once(() => {
   ctx.shadowBlur = 24
   ctx.shadowOffsetY = 8
   ctx.fillStyle = '#8da4c9'
-  rr(ctx, BOARD.ox - 5, BOARD.oy - 5, SIDE + 10, SIDE + 10, 8)
-  ctx.fill()
-  return canvas
+  fillRR(ctx, BOARD.ox - 5, BOARD.oy - 5, SIDE + 10, SIDE + 10, 8)
 })
 
 export function drawBoard(env: Env, game: Game, view: View, noteMode: boolean) {
@@ -211,12 +205,10 @@ function drawProgress(ctx: Ctx, { diff, given, grid, sol }: Game) {
   const holes = given.filter(flag => !flag).length
   const right = grid.filter((v, i) => !given[i] && v === sol[i]).length
   ctx.fillStyle = 'rgba(255,255,255,0.1)'
-  rr(ctx, 592, 112, 194, 6, 3)
-  ctx.fill()
+  fillRR(ctx, 592, 112, 194, 6, 3)
   if (!right) return
   ctx.fillStyle = DIFFS[diff].color
-  rr(ctx, 592, 112, Math.max(6, (194 * right) / holes), 6, 3)
-  ctx.fill()
+  fillRR(ctx, 592, 112, Math.max(6, (194 * right) / holes), 6, 3)
 }
 
 /** A key of the number pad, with how many of its digit are still to place. */
@@ -243,8 +235,7 @@ export function drawHelp({ ctx, text }: Env, left: number) {
   ctx.save()
   ctx.globalAlpha = Math.min(1, left)
   ctx.fillStyle = 'rgba(8,12,20,0.88)'
-  rr(ctx, MIDDLE.x - 201, MIDDLE.y - 24, 402, 48, 14)
-  ctx.fill()
+  fillRR(ctx, MIDDLE.x - 201, MIDDLE.y - 24, 402, 48, 14)
   text('Pick a cell, then a number', MIDDLE.x, MIDDLE.y + 1, 20)
   ctx.restore()
 }

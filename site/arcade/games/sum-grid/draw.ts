@@ -1,9 +1,7 @@
 import type { Env } from '../../contract'
-import { makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { combosFor, type Game, isDouble, type Run, runState } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const BLUE = '#48dbfb'
 export const GOLD = '#feca57'
@@ -42,8 +40,7 @@ export function drawBoard({ ctx, text }: Env, game: Game, { at, pops }: View) {
   const { cs, ox, oy } = at
   const side = cs * grid.n
   ctx.fillStyle = '#000'
-  rr(ctx, ox - 3, oy - 3, side + 6, side + 6, 5)
-  ctx.fill()
+  fillRR(ctx, ox - 3, oy - 3, side + 6, side + 6, 5)
   const near = new Set(grid.runsOf[sel].flatMap(({ cells }) => cells))
   grid.solution.forEach((digit, cell) => {
     const { x, y } = corner(at, cell)

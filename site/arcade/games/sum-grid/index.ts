@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { fillRR } from '../../kit/basics/draw'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { record } from '../../kit/basics/saved'
 import { makeBtns } from '../../kit/levels/btn'
@@ -148,8 +148,7 @@ function create(env: Env): GameInstance {
   function drawDone() {
     ctx.globalAlpha = Math.min(1, 2 * screens.t)
     ctx.fillStyle = '#06141b'
-    rr(ctx, 525, 330, 250, 200, 16)
-    ctx.fill()
+    fillRR(ctx, 525, 330, 250, 200, 16)
     text('Solved!', 650, 365, 28, BLUE)
     text(starText(rules.starsOf(game)), 650, 410, 32, GOLD)
     btn(535, 460, 110, 44, '☰ Puzzles', toMenu)

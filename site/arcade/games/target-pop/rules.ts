@@ -1,6 +1,6 @@
 import type { Helpers } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
-import { clamp } from '../../kit/basics/number'
+import { clamp, TAU } from '../../kit/basics/number'
 
 /** Lengths in pixels, times in seconds. */
 export const W = 800
@@ -132,7 +132,7 @@ function newTarget(game: Game, { rand, randInt }: Chance): Target {
   const life = { clock: 1.3, star: 1.3, bomb: 2.6, split: 2.4, n: Math.max(0.95, 2.2 - 1.25 * hard) }[kind]
   const { x, y } = findRoom(game, r0, rand)
   const speed = kind !== 'bomb' && p > 0.35 && rand(0, 1) < 0.25 + 0.25 * p ? 60 + 80 * p : 0
-  const angle = rand(0, 2 * Math.PI)
+  const angle = rand(0, TAU)
   const vx = speed * Math.cos(angle)
   const vy = speed * Math.sin(angle)
   return { kind, x, y, r0, life, t: 0, vx, vy, hue: randInt(0, 360) }

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { rr, starPath } from '../../kit/basics/draw'
+import { fillRR, rr, starPath } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { makeSubButton, upright } from '../../kit/levels/button'
@@ -100,8 +100,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
 
   function box(x: number, y: number, w: number, h: number, r: number, fill: string | CanvasGradient) {
     ctx.fillStyle = fill
-    rr(ctx, x, y, w, h, r)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, r)
   }
 
   function card(label: string, value: number, x: number, bump = 0) {

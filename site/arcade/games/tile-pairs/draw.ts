@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import type { BtnLook } from '../../kit/levels/btn'
 import { asTime } from '../../kit/levels/times'
@@ -56,7 +56,6 @@ export function advance(view: View, dt: number) {
   }
 }
 
-type Ctx = CanvasRenderingContext2D
 type Look = 'free' | 'blocked' | 'selected'
 const FILLS: Record<Look, readonly [string, string]> = {
   free: ['#fffaf0', '#efe3cc'],
@@ -94,15 +93,12 @@ function paintTile(c: Ctx, { unit, depth }: Frame, face: string, look: Look) {
   c.fill()
 }
 
-const felt = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const c = canvas.getContext('2d')!
+const felt = painted(800, 600, c => {
   const fill = c.createRadialGradient(400, 300, 60, 400, 300, 520)
   fill.addColorStop(0, '#2c6149')
   fill.addColorStop(1, '#0f2a20')
   c.fillStyle = fill
   c.fillRect(0, 0, 800, 600)
-  return canvas
 })
 
 export function makePainter({ ctx, text, pointer, W, H }: Env) {
@@ -139,14 +135,12 @@ export function makePainter({ ctx, text, pointer, W, H }: Env) {
       ctx.restore()
     }
     ctx.fillStyle = 'rgba(0,0,0,0.4)'
-    rr(ctx, 20, 14, 760, 46, 12)
-    ctx.fill()
+    fillRR(ctx, 20, 14, 760, 46, 12)
     text(`${LAYOUTS[layout].name} · ${tiles.length} left`, 36, 37, 18, SAND, 'left')
     text(`⏱ ${asTime(time)}`, 300, 37, 18, '#fff', 'left')
     if (!playing || !isStuck(game)) return
     ctx.fillStyle = 'rgba(25,10,6,0.9)'
-    rr(ctx, W / 2 - 170, H - 60, 340, 44, 12)
-    ctx.fill()
+    fillRR(ctx, W / 2 - 170, H - 60, 340, 44, 12)
     text('No matching free tiles — shuffle!', W / 2, H - 38, 18, '#ffb3a7')
   }
 

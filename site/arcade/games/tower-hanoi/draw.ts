@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { hsh } from '../../kit/basics/random'
 import type { ButtonColors } from '../../kit/levels/button'
@@ -7,8 +7,6 @@ import type { Best } from '../../kit/levels/records'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import { stamp } from '../../kit/play/stamp'
 import { FEWEST, type Game, GOAL, MOST, type Move, minimum, starsOf } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const ACCENT = '#c39bd3'
 export const GREEN = '#7dffb0'
@@ -178,8 +176,7 @@ export function makePainter(env: Env) {
     for (let k = 0; k < n; k++) {
       const w = 30 + ((n - 1 - k) * 90) / (n - 1)
       ctx.fillStyle = `hsl(${hue(n - k)} 75% 58%)`
-      rr(ctx, x - w / 2, at.y + 92 - (k + 1) * h, w, h - 1.5, 4)
-      ctx.fill()
+      fillRR(ctx, x - w / 2, at.y + 92 - (k + 1) * h, w, h - 1.5, 4)
     }
     text(`${n} disks`, x, at.y + 116, 18)
     stars(x, at.y + 142, 9, 24, best?.stars ?? 0)
@@ -268,8 +265,7 @@ export function makePainter(env: Env) {
     if (dragged) {
       const top = pegTop(n)
       ctx.fillStyle = 'rgba(255,255,255,0.07)'
-      rr(ctx, PX[pegAt(view.float.x)] - 110, top - 10, 220, BASE - top + 10, 14)
-      ctx.fill()
+      fillRR(ctx, PX[pegAt(view.float.x)] - 110, top - 10, 220, BASE - top + 10, 14)
     }
     pegs(n, playing && !auto ? view.hover : -1)
     disks(game, view, dragged)
@@ -324,18 +320,15 @@ function paintStage(ctx: Ctx, night: HTMLCanvasElement) {
   ctx.fillStyle = light
   ctx.fillRect(0, 0, 800, 600)
   ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  rr(ctx, 50, BASE + 7, 700, 26, 10)
-  ctx.fill()
+  fillRR(ctx, 50, BASE + 7, 700, 26, 10)
   const wood = ctx.createLinearGradient(0, BASE, 0, BASE + 26)
   wood.addColorStop(0, '#b98252')
   wood.addColorStop(0.25, '#8d5c34')
   wood.addColorStop(1, '#4e2f18')
   ctx.fillStyle = wood
-  rr(ctx, 50, BASE, 700, 26, 10)
-  ctx.fill()
+  fillRR(ctx, 50, BASE, 700, 26, 10)
   ctx.fillStyle = 'rgba(255,226,190,0.35)'
-  rr(ctx, 58, BASE + 2, 684, 2, 1)
-  ctx.fill()
+  fillRR(ctx, 58, BASE + 2, 684, 2, 1)
   ctx.font = 'bold 13px system-ui, sans-serif'
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
@@ -351,8 +344,7 @@ function paintPeg(ctx: Ctx, h: number, hot: boolean) {
   round.addColorStop(0.35, hot ? '#f0c090' : '#c08b5b')
   round.addColorStop(1, hot ? '#7e5230' : '#50321b')
   ctx.fillStyle = round
-  rr(ctx, -8, -h / 2, 16, h, 7)
-  ctx.fill()
+  fillRR(ctx, -8, -h / 2, 16, h, 7)
 }
 
 function paintDisk(ctx: Ctx, w: number, h: number, hue: number) {
@@ -360,19 +352,15 @@ function paintDisk(ctx: Ctx, w: number, h: number, hue: number) {
   const tall = h - 4
   const r = 0.4 * tall
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(ctx, -w / 2, top + 3, w, tall, r)
-  ctx.fill()
+  fillRR(ctx, -w / 2, top + 3, w, tall, r)
   const body = ctx.createLinearGradient(0, top, 0, top + tall)
   body.addColorStop(0, `hsl(${hue} 85% 72%)`)
   body.addColorStop(0.5, `hsl(${hue} 75% 55%)`)
   body.addColorStop(1, `hsl(${hue} 70% 36%)`)
   ctx.fillStyle = body
-  rr(ctx, -w / 2, top, w, tall, r)
-  ctx.fill()
+  fillRR(ctx, -w / 2, top, w, tall, r)
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  rr(ctx, r - w / 2, top + 2.5, w - 2 * r, 0.14 * tall, 2)
-  ctx.fill()
+  fillRR(ctx, r - w / 2, top + 2.5, w - 2 * r, 0.14 * tall, 2)
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(ctx, -4, top, 8, tall, 3)
-  ctx.fill()
+  fillRR(ctx, -4, top, 8, tall, 3)
 }

@@ -101,7 +101,8 @@ export function drive(kart: Kart, dt: number, control: Control, offTrack: boolea
   return feat
 }
 
-function endDrift(kart: Kart) {
+/** Without a turbo. */
+export function endDrift(kart: Kart) {
   kart.drift = 0
   kart.charge = 0
 }

@@ -1,9 +1,8 @@
 /** The night city. It is painted once and copied to wherever the street lies. */
 import type { Env } from '../../contract'
-import { makeCanvas } from '../../kit/basics/draw'
+import { type Ctx, makeCanvas } from '../../kit/basics/draw'
 import { wrap } from '../../kit/basics/number'
 
-type Ctx = CanvasRenderingContext2D
 type Window = { x: number; y: number }
 
 export type City = {

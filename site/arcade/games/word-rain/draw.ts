@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { drawKey, letterKeys } from '../../kit/play/letters'
@@ -7,8 +7,6 @@ import { closing } from '../../kit/play/pace'
 import { upright } from '../../kit/play/stamp'
 import { type City, drawFar, drawNear, makeCity } from './city'
 import { type Kind, MODES, multiplier, type Storm, W, type Word, wpm } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const H = 600
 const KB_TOP = 444
@@ -183,8 +181,7 @@ function drawCannon(ctx: Ctx, { beam, aim, recoil }: View, ground: number) {
   ctx.save()
   ctx.rotate(aim)
   ctx.fillStyle = '#c4d3ff'
-  rr(ctx, 8 - 5 * recoil, -4, 20, 8, 3)
-  ctx.fill()
+  fillRR(ctx, 8 - 5 * recoil, -4, 20, 8, 3)
   ctx.restore()
   ctx.fillStyle = '#2fb8a6'
   ctx.beginPath()
@@ -206,14 +203,12 @@ function drawWord(ctx: Ctx, { t, shaken }: View, storm: Storm, word: Word, groun
   ctx.globalAlpha = ease(4 * age)
   ctx.translate(sway, 0)
   ctx.fillStyle = 'rgba(0,0,0,0.4)'
-  rr(ctx, word.x + 3, y - 13, w, 32, 10)
-  ctx.fill()
+  fillRR(ctx, word.x + 3, y - 13, w, 32, 10)
 
   const danger = Math.max(0, Math.min(1, y / ground))
   const deep = `rgba(${Math.round(30 + 150 * danger)},30,${Math.round(80 - 40 * danger)},0.8)`
   ctx.fillStyle = special?.fill ?? (targeted ? 'rgba(70,110,230,0.55)' : deep)
-  rr(ctx, word.x, y - 16, w, 32, 10)
-  ctx.fill()
+  fillRR(ctx, word.x, y - 16, w, 32, 10)
   const edge = special?.edge ?? (targeted ? BLUE : storm.freezeT ? ICE : undefined)
   if (edge) {
     ctx.strokeStyle = edge
@@ -293,8 +288,7 @@ function drawStart({ ctx, text }: Env, { keyboard }: View) {
 
 function box(ctx: Ctx, { x, y, w, h }: Rect, fill: string) {
   ctx.fillStyle = fill
-  rr(ctx, x, y, w, h, 10)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 10)
 }
 
 export function drawMenu(env: Env, view: View, picked: number, bestWpm: readonly number[]) {
@@ -308,8 +302,7 @@ export function drawMenu(env: Env, view: View, picked: number, bestWpm: readonly
     ctx.fillStyle = lit ? 'rgba(52,62,120,0.9)' : 'rgba(12,15,36,0.85)'
     ctx.strokeStyle = col
     ctx.lineWidth = i === picked ? 4 : 2
-    rr(ctx, at.x, at.y, at.w, at.h, 16)
-    ctx.fill()
+    fillRR(ctx, at.x, at.y, at.w, at.h, 16)
     ctx.stroke()
     text(`${i + 1}. ${name}`, at.x + at.w / 2, at.y + 34, 24, col)
     text(`Best ${bestWpm[i]} WPM`, at.x + at.w / 2, at.y + 68, 16)

@@ -1,12 +1,10 @@
 import type { Env } from '../../contract'
-import { disc, makeCanvas, once, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, painted } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { clamp } from '../../kit/basics/number'
 import { closing } from '../../kit/play/pace'
 import { stamp, upright } from '../../kit/play/stamp'
 import { MODES, ROUND, type Run } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const ORANGE = '#f39c12'
 export const SAND = '#ffe0b8'
@@ -51,21 +49,16 @@ export function drawBackground(ctx: Ctx) {
   ctx.drawImage(backdrop(), 0, 0)
 }
 
-const backdrop = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const c = canvas.getContext('2d')!
+const backdrop = painted(800, 600, c => {
   c.fillStyle = upright(c, 0, 600, '#3a2412', '#1a0f07')
   c.fillRect(0, 0, 800, 600)
-  return canvas
 })
 
 export function drawClock({ ctx, text, W }: Env, { mode, timeLeft, solved }: Run, t: number) {
   ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  rr(ctx, 40, 30, 720, 22, 11)
-  ctx.fill()
+  fillRR(ctx, 40, 30, 720, 22, 11)
   ctx.fillStyle = timeLeft > 20 ? ORANGE : Math.floor(6 * t) % 2 ? '#c0392b' : '#e74c3c'
-  rr(ctx, 40, 30, Math.max(22, 720 * clamp(timeLeft / MODES[mode].time, 0, 1)), 22, 11)
-  ctx.fill()
+  fillRR(ctx, 40, 30, Math.max(22, 720 * clamp(timeLeft / MODES[mode].time, 0, 1)), 22, 11)
   text(`${Math.ceil(timeLeft)}s`, W / 2, 42, 15)
   for (let k = 0; k < ROUND; k++) {
     ctx.fillStyle = k < solved ? ORANGE : 'rgba(255,255,255,0.15)'
@@ -81,8 +74,7 @@ export function drawTiles(ctx: Ctx, { tiles, answer, hints }: Run, view: View) {
     const tint = okT ? '85,239,196' : slot < hints ? '116,185,255' : '255,255,255'
     ctx.fillStyle = `rgba(${tint},${okT || slot < hints ? 0.28 : 0.07})`
     ctx.strokeStyle = `rgba(${tint},${okT || slot < hints ? 0.6 : 0.2})`
-    rr(ctx, tileX(slot, tiles.length) - 34 + shake, ANSWER_Y - 34, 68, 68, 14)
-    ctx.fill()
+    fillRR(ctx, tileX(slot, tiles.length) - 34 + shake, ANSWER_Y - 34, 68, 68, 14)
     ctx.stroke()
   }
   tiles.forEach((letter, i) => {
@@ -99,14 +91,11 @@ export function drawTiles(ctx: Ctx, { tiles, answer, hints }: Run, view: View) {
 
 function paintTile(c: Ctx, letter: string, [top, bottom]: readonly [string, string]) {
   c.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(c, -30, -26, 64, 64, 12)
-  c.fill()
+  fillRR(c, -30, -26, 64, 64, 12)
   c.fillStyle = upright(c, -32, 32, top, bottom)
-  rr(c, -32, -32, 64, 64, 12)
-  c.fill()
+  fillRR(c, -32, -32, 64, 64, 12)
   c.fillStyle = 'rgba(255,255,255,0.45)'
-  rr(c, -26, -28, 52, 10, 5)
-  c.fill()
+  fillRR(c, -26, -28, 52, 10, 5)
   c.font = 'bold 34px system-ui, sans-serif'
   c.textAlign = 'center'
   c.textBaseline = 'middle'

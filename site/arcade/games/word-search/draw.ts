@@ -1,11 +1,9 @@
 import type { Env } from '../../contract'
-import { makeCanvas, once, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, painted, ring } from '../../kit/basics/draw'
 import { centre, type Grid } from '../../kit/basics/grid'
 import { asTime } from '../../kit/levels/times'
 import { upright } from '../../kit/play/stamp'
 import type { Game } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 /** One for each found word, in this order. */
 export const MARKERS = [
@@ -59,12 +57,9 @@ export function drawBackground(ctx: Ctx) {
   ctx.drawImage(backdrop(), 0, 0)
 }
 
-const backdrop = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const c = canvas.getContext('2d')!
+const backdrop = painted(800, 600, c => {
   c.fillStyle = upright(c, 0, 600, '#3a2d14', '#171006')
   c.fillRect(0, 0, 800, 600)
-  return canvas
 })
 
 export function drawGrid(ctx: Ctx, { found }: Game, view: View, drag: readonly number[]) {
@@ -72,11 +67,9 @@ export function drawGrid(ctx: Ctx, { found }: Game, view: View, drag: readonly n
   const { cs, ox, oy, w } = grid
   const side = cs * w + 20
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(ctx, ox - 8, oy - 5, side, side, 14)
-  ctx.fill()
+  fillRR(ctx, ox - 8, oy - 5, side, side, 14)
   ctx.fillStyle = '#fbf3df'
-  rr(ctx, ox - 10, oy - 10, side, side, 14)
-  ctx.fill()
+  fillRR(ctx, ox - 10, oy - 10, side, side, 14)
   found.forEach(({ cells }, i) => {
     capsule(ctx, grid, cells, MARKERS[i], 0.75)
   })
@@ -84,11 +77,7 @@ export function drawGrid(ctx: Ctx, { found }: Game, view: View, drag: readonly n
   if (drag.length) capsule(ctx, grid, drag, '#0984e3', 0.45)
   if (hint.left > 0) {
     const { x, y } = centre(grid, hint.cell)
-    ctx.strokeStyle = '#e17055'
-    ctx.lineWidth = 3
-    ctx.beginPath()
-    ctx.arc(x, y, cs * (0.42 + 0.06 * Math.sin(8 * t)), 0, 2 * Math.PI)
-    ctx.stroke()
+    ring(ctx, { x, y }, cs * (0.42 + 0.06 * Math.sin(8 * t)), '#e17055', 3)
   }
   ctx.drawImage(letters, 0, 0)
 }
@@ -112,8 +101,7 @@ function capsule(ctx: Ctx, grid: Grid, cells: readonly number[], color: string, 
 export function drawList({ ctx, text }: Env, { theme, words, found, time }: Game) {
   text(`⏱ ${asTime(time)}   ${found.length}/${words.length}`, LIST_X, 30, 20)
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(ctx, 550, 70, 240, 380, 14)
-  ctx.fill()
+  fillRR(ctx, 550, 70, 240, 380, 14)
   text(theme, LIST_X, 96, 24, GOLD)
   words.forEach((word, i) => {
     const y = 130 + (i * 0.95 * 300) / Math.max(10, words.length)

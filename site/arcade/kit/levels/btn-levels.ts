@@ -7,7 +7,7 @@
  *   the end   `finish(won, stars)`                         update   `levels.step(dt)`
  */
 import type { Env, KeyInfo } from '../../contract'
-import { rr } from '../basics/draw'
+import { fillRR } from '../basics/draw'
 import type { Point, Rect } from '../basics/geometry'
 import { type BtnLook, makeBtns } from './btn'
 import { makeProg } from './records'
@@ -134,8 +134,7 @@ export function makeBtnLevels<Extra extends string = never, Hand = Point>(env: E
       const { ctx } = env
       ctx.globalAlpha = Math.min(1, rate * screens.t)
       ctx.fillStyle = 'rgba(0,0,0,0.88)'
-      rr(ctx, x, y, w, h, r)
-      ctx.fill()
+      fillRR(ctx, x, y, w, h, r)
       ctx.strokeStyle = edge
       ctx.lineWidth = 2
       ctx.stroke()

@@ -3,7 +3,7 @@
  * game's own board. So the buttons that answer are those of the last frame, also while they fade in.
  */
 import type { Env, PointerInfo, PointerKind } from '../../contract'
-import { rr } from '../basics/draw'
+import { fillRR } from '../basics/draw'
 import { inR, type Rect } from '../basics/geometry'
 
 /** The fill at rest and under the pointer, the outline, the label and its size. */
@@ -22,8 +22,7 @@ export function makeBtns({ ctx, pointer, text }: Env, { plain, hot, edge, ink, s
       ctx.fillStyle = col ?? (inR(b, pointer.x, pointer.y) ? hot : plain)
       ctx.strokeStyle = edge
       ctx.lineWidth = 2
-      rr(ctx, x, y, w, h, 10)
-      ctx.fill()
+      fillRR(ctx, x, y, w, h, 10)
       ctx.stroke()
       if (label) text(label, x + w / 2, y + h / 2 + 1, size, ink)
       drawn.unshift(b)

@@ -1,6 +1,6 @@
 /** Painted buttons. They only paint: a press is tested against the same rectangle (`inR` or `under`). */
 import type { Env } from '../../contract'
-import { rr } from '../basics/draw'
+import { type Ctx, fillRR } from '../basics/draw'
 import { inR, type Rect } from '../basics/geometry'
 
 export type ButtonColors = {
@@ -25,7 +25,7 @@ export type ButtonColors = {
 export type ButtonState = { active?: boolean; disabled?: boolean; size?: number }
 
 /** The upright gradient that buttons and tiles are filled with. */
-export function upright(ctx: CanvasRenderingContext2D, { y, h }: Rect, [top, bottom]: readonly [string, string]) {
+export function upright(ctx: Ctx, { y, h }: Rect, [top, bottom]: readonly [string, string]) {
   const fill = ctx.createLinearGradient(0, y, 0, y + h)
   fill.addColorStop(0, top)
   fill.addColorStop(1, bottom)
@@ -40,11 +40,9 @@ export function makeButton({ ctx, pointer, text }: Env, colors: ButtonColors) {
     const alpha = ctx.globalAlpha
     if (disabled) ctx.globalAlpha = alpha * faded
     ctx.fillStyle = 'rgba(0,0,0,0.4)'
-    rr(ctx, x, y + 4, w, h, r)
-    ctx.fill()
+    fillRR(ctx, x, y + 4, w, h, r)
     ctx.fillStyle = upright(ctx, b, active ? colors.active : hot ? colors.hot : colors.body)
-    rr(ctx, x, y, w, h, r)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, r)
     ctx.strokeStyle = `rgba(255,255,255,${active ? activeLine : line})`
     ctx.lineWidth = 1.5
     ctx.stroke()
@@ -62,8 +60,7 @@ export function makeSubButton({ ctx, text }: Env, { fill, edge, ink, subInk, siz
     ctx.fillStyle = active ? fill : `rgba(255,255,255,${enabled ? 0.09 : 0.04})`
     ctx.strokeStyle = active ? edge : 'rgba(255,255,255,0.12)'
     ctx.lineWidth = 2
-    rr(ctx, x, y, w, h, 12)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 12)
     ctx.stroke()
     text(label, x + w / 2, y + (sub ? 19 : h / 2), size, active ? ink : enabled ? '#eee' : '#555')
     if (sub) text(sub, x + w / 2, y + 37, 11, active ? subInk : '#999')

@@ -1,19 +1,20 @@
-import { disc } from '../basics/draw'
+import { type Ctx, disc } from '../basics/draw'
+import { TAU } from '../basics/number'
 import { stamp } from '../play/stamp'
 
 /** The piece that goes with every colour: a glossy disc of turning wedges around (0, 0). One look a game. */
-export function rainbow(ctx: CanvasRenderingContext2D, r: number, colors: readonly string[], turn: number) {
+export function rainbow(ctx: Ctx, r: number, colors: readonly string[], turn: number) {
   const room = 2 * r + 6
   ctx.save()
   ctx.rotate(turn)
   stamp(ctx, 'rainbow wheel', room, room, c => {
-    const wedge = (2 * Math.PI) / colors.length
+    const wedge = TAU / colors.length
     colors.forEach((color, i) => {
       c.fillStyle = color
       c.beginPath()
       c.moveTo(0, 0)
       // Each wedge reaches under the next: no seam shows between them.
-      c.arc(0, 0, r, i * wedge, i === colors.length - 1 ? 2 * Math.PI : (i + 1.1) * wedge)
+      c.arc(0, 0, r, i * wedge, i === colors.length - 1 ? TAU : (i + 1.1) * wedge)
       c.fill()
     })
   })

@@ -3,7 +3,7 @@
  * on which the stars pop in. The game lays them out, says what stands on them and tests presses itself.
  */
 import type { Env } from '../../contract'
-import { rr, star } from '../basics/draw'
+import { fillRR, star } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { type ButtonColors, type ButtonState, makeButton, upright } from './button'
 
@@ -35,11 +35,9 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
 
     tile(b: Rect, { fill, edge, wide = 1.5, r = 14 }: TileLook) {
       ctx.fillStyle = 'rgba(0,0,0,0.4)'
-      rr(ctx, b.x, b.y + 4, b.w, b.h, r)
-      ctx.fill()
+      fillRR(ctx, b.x, b.y + 4, b.w, b.h, r)
       ctx.fillStyle = upright(ctx, b, fill)
-      rr(ctx, b.x, b.y, b.w, b.h, r)
-      ctx.fill()
+      fillRR(ctx, b.x, b.y, b.w, b.h, r)
       ctx.strokeStyle = edge
       ctx.lineWidth = wide
       ctx.stroke()
@@ -62,8 +60,7 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
       ctx.save()
       ctx.globalAlpha = Math.min(1, left)
       ctx.fillStyle = 'rgba(8,8,14,0.8)'
-      rr(ctx, x, y, w, h, 14)
-      ctx.fill()
+      fillRR(ctx, x, y, w, h, 14)
       env.text(words, x + w / 2, y + 0.36 * h, size)
       env.text(more, x + w / 2, y + 0.74 * h, 13, col)
       ctx.restore()
@@ -86,8 +83,7 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
       ctx.scale(scale, scale)
       ctx.translate(-W / 2, -H / 2)
       ctx.fillStyle = fill
-      rr(ctx, at.x, at.y, at.w, at.h, 24)
-      ctx.fill()
+      fillRR(ctx, at.x, at.y, at.w, at.h, 24)
       ctx.strokeStyle = edge
       ctx.lineWidth = 2
       ctx.stroke()

@@ -1,6 +1,6 @@
 /** One message at a time across the middle of the game. A new one takes the place of the old. */
 import type { Env } from '../../contract'
-import { rr } from '../basics/draw'
+import { type Ctx, fillRR } from '../basics/draw'
 
 export type Banner = ReturnType<typeof makeBanner>
 
@@ -20,7 +20,7 @@ export function makeBanner(seconds: number) {
     shows: () => left > 0,
 
     /** Lets the game write the message in its own way; fades over the last half second. */
-    paint(ctx: CanvasRenderingContext2D, write: (str: string, color: string) => void) {
+    paint(ctx: Ctx, write: (str: string, color: string) => void) {
       if (left <= 0) return
       ctx.save()
       ctx.globalAlpha = Math.min(1, 2 * left)
@@ -33,8 +33,7 @@ export function makeBanner(seconds: number) {
       banner.paint(ctx, () => {
         const w = Math.min(W - 20, Math.max(380, 0.62 * size * str.length + 40))
         ctx.fillStyle = 'rgba(0,0,0,0.5)'
-        rr(ctx, (W - w) / 2, y - 25, w, 50, 14)
-        ctx.fill()
+        fillRR(ctx, (W - w) / 2, y - 25, w, 50, 14)
         text(str, W / 2, y + 1, size, color)
       })
     },

@@ -1,6 +1,6 @@
 /** Power-up capsules: what an enemy or a brick drops, and the player catches. */
 import type { Env } from '../../contract'
-import { rr } from '../basics/draw'
+import { fillRR } from '../basics/draw'
 import type { Point } from '../basics/geometry'
 import { glow } from './light'
 
@@ -36,7 +36,6 @@ export function drawCapsule<Type extends string>(
   const { ctx } = env
   glow(ctx, x, y, 0.85 * w, kinds[type].col)
   ctx.fillStyle = kinds[type].col
-  rr(ctx, x - w / 2, y - 9, w, 18, r)
-  ctx.fill()
+  fillRR(ctx, x - w / 2, y - 9, w, 18, r)
   env.text(type, x, y + 1, size, '#111')
 }

@@ -1,8 +1,8 @@
-import { disc, rr } from '../basics/draw'
+import { type Ctx, disc, fillRR } from '../basics/draw'
 import { stamp } from './stamp'
 
 /** A gold coin, 24 pixels across; `angle` turns it about its upright axis. */
-export function drawCoin(ctx: CanvasRenderingContext2D, x: number, y: number, angle = 0, size = 1) {
+export function drawCoin(ctx: Ctx, x: number, y: number, angle = 0, size = 1) {
   ctx.save()
   ctx.translate(x, y)
   ctx.scale(size * Math.max(0.16, Math.abs(Math.cos(angle))), size)
@@ -14,8 +14,7 @@ export function drawCoin(ctx: CanvasRenderingContext2D, x: number, y: number, an
     own.fillStyle = '#f0ab1c'
     disc(own, 0, 0, 7.5)
     own.fillStyle = '#fff3b8'
-    rr(own, -2, -5, 4, 10, 1.5)
-    own.fill()
+    fillRR(own, -2, -5, 4, 10, 1.5)
     own.strokeStyle = '#fff3b8'
     own.lineWidth = 1.5
     own.beginPath()

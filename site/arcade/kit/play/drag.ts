@@ -1,5 +1,7 @@
 /** A finger's way across the canvas: the flick that throws forward, the pull that shoots back. */
 import type { Env } from '../../contract'
+import type { Ctx } from '../basics/draw'
+import { TAU } from '../basics/number'
 import { makeTouches } from './touches'
 
 /** From the press to where the finger is now. */
@@ -35,7 +37,7 @@ export function pullVec({ x0, y0, x, y }: Drag, cancel: number): { angle: number
 }
 
 /** The dashed line from the press to the finger. */
-export function drawDrag(ctx: CanvasRenderingContext2D, { x0, y0, x, y }: Drag, color = 'rgba(255,255,255,0.55)') {
+export function drawDrag(ctx: Ctx, { x0, y0, x, y }: Drag, color = 'rgba(255,255,255,0.55)') {
   ctx.save()
   ctx.strokeStyle = color
   ctx.lineWidth = 3
@@ -48,7 +50,7 @@ export function drawDrag(ctx: CanvasRenderingContext2D, { x0, y0, x, y }: Drag, 
   ctx.setLineDash([])
   ctx.lineWidth = 2
   ctx.beginPath()
-  ctx.arc(x0, y0, 9, 0, 2 * Math.PI)
+  ctx.arc(x0, y0, 9, 0, TAU)
   ctx.stroke()
   ctx.restore()
 }

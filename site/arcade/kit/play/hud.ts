@@ -1,6 +1,6 @@
 /** What shooters write over their field. */
 import type { Env } from '../../contract'
-import { rr } from '../basics/draw'
+import { type Ctx, fillRR } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 
 /** A line that fades out during its last second; nothing once `left`, the seconds it still has, is used up. */
@@ -12,14 +12,7 @@ export function fadingText(env: Env, left: number, str: string, x: number, y: nu
 }
 
 /** One little ship for each life, the first at (x, y). */
-export function lifeRow(
-  ctx: CanvasRenderingContext2D,
-  lives: number,
-  x: number,
-  y: number,
-  gap: number,
-  color: string,
-) {
+export function lifeRow(ctx: Ctx, lives: number, x: number, y: number, gap: number, color: string) {
   ctx.fillStyle = color
   ctx.beginPath()
   for (let i = 0; i < lives; i++) {
@@ -45,22 +38,18 @@ export function helpStrip(env: Env, left: number, str: string, y: number, size =
   const w = Math.min(W - 20, 0.56 * size * str.length + 40)
   ctx.globalAlpha = Math.min(1, left)
   ctx.fillStyle = 'rgba(6,10,26,0.78)'
-  rr(ctx, (W - w) / 2, y - size, w, 2 * size, size)
-  ctx.fill()
+  fillRR(ctx, (W - w) / 2, y - size, w, 2 * size, size)
   env.text(str, W / 2, y + 1, size, '#fff')
   ctx.globalAlpha = 1
 }
 
 /** A glossy bar that is full at a share of 1. What is left of it stays long enough to be seen. */
-export function gauge(ctx: CanvasRenderingContext2D, { x, y, w, h }: Rect, share: number, color: string) {
+export function gauge(ctx: Ctx, { x, y, w, h }: Rect, share: number, color: string) {
   ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  rr(ctx, x, y, w, h, h / 2)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, h / 2)
   const length = Math.max(14, w * Math.min(1, share))
   ctx.fillStyle = color
-  rr(ctx, x, y, length, h, h / 2)
-  ctx.fill()
+  fillRR(ctx, x, y, length, h, h / 2)
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  rr(ctx, x + 5, y + h / 6, length - 10, h / 4, h / 8)
-  ctx.fill()
+  fillRR(ctx, x + 5, y + h / 6, length - 10, h / 4, h / 8)
 }

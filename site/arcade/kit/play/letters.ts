@@ -1,6 +1,6 @@
 /** For games that are typed into: the letter of a key press, and a keyboard on the canvas for those who have none. */
 import type { Env, KeyInfo } from '../../contract'
-import { rr, shade } from '../basics/draw'
+import { fillRR, shade } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 
 const ROWS = ['QWERTYUIOP', 'ASDFGHJKL', 'ZXCVBNM']
@@ -32,13 +32,11 @@ export function drawKey(
   { ink = '#fff', size = 22 } = {},
 ) {
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(ctx, x, y + 3, w, h, 8)
-  ctx.fill()
+  fillRR(ctx, x, y + 3, w, h, 8)
   const body = ctx.createLinearGradient(0, y, 0, y + h)
   body.addColorStop(0, shade(base, 20))
   body.addColorStop(1, shade(base, -10))
   ctx.fillStyle = body
-  rr(ctx, x, y, w, h, 8)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 8)
   text(label, x + w / 2, y + h / 2 + 1, size, ink)
 }

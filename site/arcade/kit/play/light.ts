@@ -1,12 +1,12 @@
 /** What glows and what it leaves behind in the air. */
-import { disc, makeCanvas } from '../basics/draw'
+import { type Ctx, disc, makeCanvas } from '../basics/draw'
 import type { Point } from '../basics/geometry'
 
 const SPRITE = 64
 const sprites = new Map<string, HTMLCanvasElement>()
 
 /** A soft light around a point. Each colour, six hex digits, is painted once. */
-export function glow(ctx: CanvasRenderingContext2D, x: number, y: number, r: number, color: string) {
+export function glow(ctx: Ctx, x: number, y: number, r: number, color: string) {
   let sprite = sprites.get(color)
   if (!sprite) {
     sprite = makeCanvas(SPRITE, SPRITE)
@@ -33,7 +33,7 @@ export function follow(trail: Trail, { x, y }: Point, t: number, seconds: number
 }
 
 /** A ribbon that grows thin and faint towards its oldest end. The colour has six hex digits. */
-export function drawTrail(ctx: CanvasRenderingContext2D, trail: Trail, width: number, color: string) {
+export function drawTrail(ctx: Ctx, trail: Trail, width: number, color: string) {
   if (trail.length < 2) return
   const { x, y } = trail[trail.length - 1]
   const length = Math.max(1, ...trail.map(place => Math.hypot(place.x - x, place.y - y)))
@@ -57,7 +57,7 @@ export function drawTrail(ctx: CanvasRenderingContext2D, trail: Trail, width: nu
 }
 
 /** Fading dots behind a ball of that radius: for flights with sharp turns. */
-export function drawDots(ctx: CanvasRenderingContext2D, trail: Trail, r: number, color: string) {
+export function drawDots(ctx: Ctx, trail: Trail, r: number, color: string) {
   const { globalAlpha } = ctx
   ctx.fillStyle = color
   trail.forEach(({ x, y }, i) => {

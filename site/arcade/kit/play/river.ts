@@ -1,11 +1,9 @@
 /** Who lives on a river, and what drifts there: each painted once and copied from then on. */
-import { disc, rr } from '../basics/draw'
+import { type Ctx, disc, fillRR } from '../basics/draw'
+import { TAU } from '../basics/number'
 import { hsh } from '../basics/random'
 import { stamp, upright } from './stamp'
 
-type Ctx = CanvasRenderingContext2D
-
-const TAU = Math.PI * 2
 const INK = '#10301d'
 
 export function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, turn = 0) {
@@ -68,11 +66,9 @@ export function drawLog(ctx: Ctx, w: number) {
 function paintLog(ctx: Ctx, w: number) {
   const left = -w / 2
   ctx.fillStyle = 'rgba(5,30,60,0.35)'
-  rr(ctx, left + 1, -10, w, 29, 13)
-  ctx.fill()
+  fillRR(ctx, left + 1, -10, w, 29, 13)
   ctx.fillStyle = upright(ctx, -15, 15, '#b67a45', '#5e3719')
-  rr(ctx, left, -15, w, 29, 13)
-  ctx.fill()
+  fillRR(ctx, left, -15, w, 29, 13)
   ctx.lineWidth = 1.5
   for (let i = 0; i < w / 13; i++) {
     const x = left + 10 + (w - 52) * hsh(i + w)

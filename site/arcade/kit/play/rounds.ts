@@ -1,6 +1,6 @@
 /** Numbered rounds, each with a goal for the points made in it. */
 import type { Env } from '../../contract'
-import { rr } from '../basics/draw'
+import { fillRR } from '../basics/draw'
 import { back } from '../basics/ease'
 import { whole } from '../basics/saved'
 
@@ -29,8 +29,7 @@ export function drawRoundCard({ ctx, W, text }: Env, left: number, round: number
   const size = back(Math.min(1, (CARD_TIME - left) / 0.3))
   ctx.scale(size, size)
   ctx.fillStyle = 'rgba(8,12,30,0.62)'
-  rr(ctx, -200, -56, 400, 112, 22)
-  ctx.fill()
+  fillRR(ctx, -200, -56, 400, 112, 22)
   ctx.strokeStyle = '#ffd34d'
   ctx.lineWidth = 3
   ctx.stroke()

@@ -1,8 +1,6 @@
 /** Figures that are painted once, glow and all, and copied in every frame. */
-import { makeCanvas } from '../basics/draw'
+import { type Ctx, makeCanvas } from '../basics/draw'
 import { wrap } from '../basics/number'
-
-type Ctx = CanvasRenderingContext2D
 
 const cache = new Map<string, HTMLCanvasElement>()
 

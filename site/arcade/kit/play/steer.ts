@@ -30,7 +30,10 @@ export function mainAxis(dx: number, dy: number): Dir {
   return dy > 0 ? DOWN : UP
 }
 
-/** Is a fly key, the pad's up arrow or action button, or the pointer held? */
+/** Also the pad's up arrow and action button. */
+export const FLY_KEYS = ['Space', 'ArrowUp', 'KeyW']
+
+/** Is a fly key or the pointer held? */
 export function holding({ keys, pointer }: Pick<Env, 'keys' | 'pointer'>): boolean {
-  return keys.Space || keys.ArrowUp || keys.KeyW || pointer.down
+  return FLY_KEYS.some(code => keys[code]) || pointer.down
 }

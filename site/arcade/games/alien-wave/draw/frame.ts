@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
-import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { drawCapsule } from '../../../kit/play/capsule'
 import { fadingText } from '../../../kit/play/hud'
@@ -9,8 +10,6 @@ import { type Alien, BLOCK, type Block } from '../formation'
 import { BOSS_Y, type Boss, CARD, type Game, GROUND, H, MUZZLE, PU, PY, raging, type Saucer, W } from '../rules'
 import { drawHud } from './hud'
 import { drawBody, drawHull, drawSaucerBody, drawShipBody, EYES } from './sprites'
-
-type Ctx = CanvasRenderingContext2D
 
 const DEPTHS = [0.25, 0.6, 1.2]
 
@@ -156,11 +155,9 @@ function drawBoss(ctx: Ctx, boss: Boss, { time }: Game) {
     disc(ctx, boss.x + 53 * Math.cos(angle), y + 2 + 10 * Math.sin(angle), 2.4)
   }
   ctx.fillStyle = 'rgba(0,0,0,0.55)'
-  rr(ctx, W / 2 - 152, 40, 304, 14, 6)
-  ctx.fill()
+  fillRR(ctx, W / 2 - 152, 40, 304, 14, 6)
   ctx.fillStyle = '#ff6bd6'
-  rr(ctx, W / 2 - 150, 42, (300 * boss.hp) / boss.max, 10, 4)
-  ctx.fill()
+  fillRR(ctx, W / 2 - 150, 42, (300 * boss.hp) / boss.max, 10, 4)
 }
 
 function drawSaucer(ctx: Ctx, { x }: Saucer, time: number) {
@@ -226,7 +223,7 @@ function drawShip(ctx: Ctx, { player, time, muzzle, tripleT, bubble }: Game) {
     ctx.strokeStyle = `rgba(72,219,251,${0.4 + 0.2 * Math.sin(6 * time)})`
     ctx.lineWidth = 2 + bubble
     ctx.beginPath()
-    ctx.ellipse(player.x, PY, 32, 24, 0, 0, Math.PI * 2)
+    ctx.ellipse(player.x, PY, 32, 24, 0, 0, TAU)
     ctx.stroke()
   }
 }

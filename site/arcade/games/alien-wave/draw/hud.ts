@@ -1,4 +1,4 @@
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../../kit/basics/draw'
 import { fadingText, lifeRow } from '../../../kit/play/hud'
 import { hasBoss } from '../formation'
 import { type Game, H, mult, PU, W } from '../rules'
@@ -9,11 +9,10 @@ const GOLD = '#ffd84f'
 /** What is new on a wave. */
 const NEWS: Record<number, string> = { 3: 'Watch out — divers incoming!', 4: 'Armored commanders take 2 hits' }
 
-export function drawHud(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+export function drawHud(ctx: Ctx, game: Game, view: View) {
   const { env } = view
   ctx.fillStyle = 'rgba(8,8,26,0.72)'
-  rr(ctx, 8, 6, W - 16, 30, 8)
-  ctx.fill()
+  fillRR(ctx, 8, 6, W - 16, 30, 8)
   lifeRow(ctx, Math.min(8, game.lives), 26, 21, 26, '#00d2d3')
   env.text(`WAVE ${game.wave}  ·  BEST ${view.bestWave}`, W - 20, 21, 15, '#bcd', 'right')
   if (game.combo > 0) drawCombo(ctx, game, view)
@@ -29,7 +28,7 @@ export function drawHud(ctx: CanvasRenderingContext2D, game: Game, view: View) {
   drawCard(game, view)
 }
 
-function drawCombo(ctx: CanvasRenderingContext2D, game: Game, { env }: View) {
+function drawCombo(ctx: Ctx, game: Game, { env }: View) {
   const times = mult(game)
   if (times > 1) env.text(`x${times}`, 270, 21, 18, GOLD)
   fadingText(env, game.comboT, String(game.combo), 230, 21, 12, GOLD)

@@ -1,8 +1,7 @@
 /** The cast, each figure painted once with its glow and copied from then on. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, rr } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { glowFill, stamp, upright } from '../../../kit/play/stamp'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Body colours of the formation's rows, and what they darken to. */
 export const COLORS = ['#ff5ea8', '#ff9f43', '#feca57', '#48dbfb', '#7cff6b']
@@ -72,8 +71,7 @@ function paintAlien(ctx: Ctx, row: number, type: 0 | 1 | 2, pose: 0 | 1, look: L
     rr(ctx, -14, -7.5, 28, 15, 6)
     glowFill(ctx, skin, COLORS[row], 9)
     ctx.fillStyle = 'rgba(255,255,255,0.3)'
-    rr(ctx, -10, -6, 20, 2.5, 1.2)
-    ctx.fill()
+    fillRR(ctx, -10, -6, 20, 2.5, 1.2)
   } else {
     const legs = [-10, -5, 0, 5, 10].map((x, i) => [x, 4, x + (i % 2 === pose ? 2.5 : -2.5), 12])
     strokes(ctx, legs)
@@ -84,9 +82,7 @@ function paintAlien(ctx: Ctx, row: number, type: 0 | 1 | 2, pose: 0 | 1, look: L
     ctx.quadraticCurveTo(-12, 7, -13, 1)
     glowFill(ctx, skin, COLORS[row], 9)
     ctx.fillStyle = 'rgba(255,255,255,0.35)'
-    ctx.beginPath()
-    ctx.ellipse(-4, -8, 4, 1.8, -0.5, 0, Math.PI * 2)
-    ctx.fill()
+    oval(ctx, -4, -8, 4, 1.8, -0.5)
   }
   ctx.fillStyle = INK
   for (const side of [-1, 1]) disc(ctx, side * EYES[type].x, EYES[type].y, 3.3)
@@ -102,11 +98,9 @@ function paintMothership(ctx: Ctx, white: boolean) {
   ctx.closePath()
   glowFill(ctx, upright(ctx, -33, -8, '#ffffff', '#d9b8ff'), '#ffb8ec', 8)
   ctx.fillStyle = 'rgba(255,255,255,0.8)'
+  oval(ctx, -9, -24, 7, 3, -0.6)
   ctx.beginPath()
-  ctx.ellipse(-9, -24, 7, 3, -0.6, 0, Math.PI * 2)
-  ctx.fill()
-  ctx.beginPath()
-  ctx.ellipse(0, 0, 60, 16, 0, 0, Math.PI * 2)
+  ctx.ellipse(0, 0, 60, 16, 0, 0, TAU)
   glowFill(ctx, white ? '#fff' : upright(ctx, -16, 16, '#ffa3e6', '#8d1f74'), '#ff6bd6', 18)
   ctx.strokeStyle = 'rgba(255,255,255,0.45)'
   ctx.lineWidth = 1.5
@@ -115,9 +109,7 @@ function paintMothership(ctx: Ctx, white: boolean) {
   ctx.stroke()
   ctx.fillStyle = INK
   for (const side of [-1, 1]) {
-    ctx.beginPath()
-    ctx.ellipse(side * 15, -3, 8, 5, side * 0.35, 0, Math.PI * 2)
-    ctx.fill()
+    oval(ctx, side * 15, -3, 8, 5, side * 0.35)
   }
 }
 
@@ -131,12 +123,10 @@ function paintSaucer(ctx: Ctx) {
   ctx.closePath()
   glowFill(ctx, upright(ctx, -15, -4, '#ffffff', '#ffc2cb'), '#ff9aa8', 6)
   ctx.beginPath()
-  ctx.ellipse(0, 0, 26, 8, 0, 0, Math.PI * 2)
+  ctx.ellipse(0, 0, 26, 8, 0, 0, TAU)
   glowFill(ctx, upright(ctx, -8, 8, '#ff8f9f', '#b3172f'), '#ff4757', 14)
   ctx.fillStyle = 'rgba(255,255,255,0.4)'
-  ctx.beginPath()
-  ctx.ellipse(-6, -4, 12, 1.6, 0, 0, Math.PI * 2)
-  ctx.fill()
+  oval(ctx, -6, -4, 12, 1.6)
 }
 
 /** The player's ship around the origin: the caller has turned the surface. */
@@ -157,7 +147,5 @@ function paintShip(ctx: Ctx, pods: boolean) {
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
   ctx.fill()
   ctx.fillStyle = '#0b2b45'
-  ctx.beginPath()
-  ctx.ellipse(0, -2, 2.6, 4.5, 0, 0, Math.PI * 2)
-  ctx.fill()
+  oval(ctx, 0, -2, 2.6, 4.5)
 }

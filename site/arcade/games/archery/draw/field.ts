@@ -1,13 +1,11 @@
 /** The meadow, and what the wind does to it. */
-import { disc, makeCanvas, once } from '../../../kit/basics/draw'
-import { wrap } from '../../../kit/basics/number'
+import { type Ctx, disc, makeCanvas, once, oval } from '../../../kit/basics/draw'
+import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { BOW, GROUND } from '../rules'
 import type { View } from './frame'
-
-type Ctx = CanvasRenderingContext2D
 
 const W = 800
 const H = 600
@@ -103,7 +101,7 @@ function paintCloud(ctx: Ctx) {
       [40, 7, 17],
     ]) {
       ctx.moveTo(x + r, y + down)
-      ctx.arc(x, y + down, r, 0, 2 * Math.PI)
+      ctx.arc(x, y + down, r, 0, TAU)
     }
     ctx.fill()
   }
@@ -130,8 +128,6 @@ export function drawLeaves(ctx: Ctx, { t, blown }: View) {
     const x = wrap(W * hsh(i) + speed * blown, W + 40) - 20
     const y = wrap(500 * hsh(i + 30) + 14 * speed * t, GROUND - 100) + 100 + 9 * Math.sin(1.4 * t + i)
     ctx.fillStyle = LEAVES[i % 3]
-    ctx.beginPath()
-    ctx.ellipse(x, y, 6, 1 + 2 * Math.abs(Math.sin(2 * t + i)), 0.9 * Math.sin(1.7 * t + 2 * i), 0, 2 * Math.PI)
-    ctx.fill()
+    oval(ctx, x, y, 6, 1 + 2 * Math.abs(Math.sin(2 * t + i)), 0.9 * Math.sin(1.7 * t + 2 * i))
   }
 }

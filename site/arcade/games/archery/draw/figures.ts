@@ -1,9 +1,8 @@
 /** Archer, arrows, target and balloons. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/play/stamp'
 import { type Balloon, BOW, GROUND, type Stuck, type Target } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const BALLOONS = ['#ff5b6e', '#4fa8ff', '#ffc93d', '#b56bff']
 /** From the rim inwards, two rings each: the fill and its dividing line. */
@@ -56,7 +55,7 @@ export function drawTarget(ctx: Ctx, { x, y, R, swing }: Target, jolt: number) {
   const push = 5 * jolt * Math.cos(14 * (1 - jolt))
   ctx.fillStyle = 'rgba(20,50,10,0.3)'
   ctx.beginPath()
-  ctx.ellipse(x + 6, GROUND + 6, 40, 6, 0, 0, 2 * Math.PI)
+  ctx.ellipse(x + 6, GROUND + 6, 40, 6, 0, 0, TAU)
   ctx.fill()
   ctx.lineCap = 'round'
   for (const [color, width] of [
@@ -89,7 +88,7 @@ export function drawTarget(ctx: Ctx, { x, y, R, swing }: Target, jolt: number) {
 function paintFace(ctx: Ctx, R: number) {
   const oval = (x: number, r: number) => {
     ctx.beginPath()
-    ctx.ellipse(x, 0, 0.32 * r, r, 0, 0, 2 * Math.PI)
+    ctx.ellipse(x, 0, 0.32 * r, r, 0, 0, TAU)
   }
   ctx.fillStyle = '#7b4f25'
   oval(10, R + 5)
@@ -108,7 +107,7 @@ function paintFace(ctx: Ctx, R: number) {
   }
   ctx.fillStyle = 'rgba(255,255,255,0.16)'
   ctx.beginPath()
-  ctx.ellipse(-0.1 * R, -0.35 * R, 0.12 * R, 0.5 * R, 0.12, 0, 2 * Math.PI)
+  ctx.ellipse(-0.1 * R, -0.35 * R, 0.12 * R, 0.5 * R, 0.12, 0, TAU)
   ctx.fill()
 }
 
@@ -132,7 +131,7 @@ export function drawBalloon(ctx: Ctx, { x, y, color, phase }: Balloon) {
   const paint = (own: Ctx) => {
     own.fillStyle = fill
     own.beginPath()
-    own.ellipse(0, 0, 16, 20, 0, 0, 2 * Math.PI)
+    own.ellipse(0, 0, 16, 20, 0, 0, TAU)
     own.moveTo(-5, 25)
     own.lineTo(0, 18)
     own.lineTo(5, 25)
@@ -143,7 +142,7 @@ export function drawBalloon(ctx: Ctx, { x, y, color, phase }: Balloon) {
     own.fill()
     own.fillStyle = 'rgba(255,255,255,0.65)'
     own.beginPath()
-    own.ellipse(-6, -8, 3, 6, 0.5, 0, 2 * Math.PI)
+    own.ellipse(-6, -8, 3, 6, 0.5, 0, TAU)
     own.fill()
   }
   stamp(ctx, `balloon ${fill}`, 40, 54, paint, x + sway, y)
@@ -169,12 +168,10 @@ function paintArcher(ctx: Ctx) {
   ctx.rotate(-0.35)
   for (const x of [-4, 1, 6]) {
     ctx.fillStyle = x ? '#ff5b4a' : '#fff'
-    rr(ctx, x - 2, -31, 5, 13, 2)
-    ctx.fill()
+    fillRR(ctx, x - 2, -31, 5, 13, 2)
   }
   ctx.fillStyle = '#8a4f24'
-  rr(ctx, -7, -20, 16, 42, 5)
-  ctx.fill()
+  fillRR(ctx, -7, -20, 16, 42, 5)
   ctx.fillStyle = '#e2b04a'
   ctx.fillRect(-7, -16, 16, 4)
   ctx.restore()
@@ -221,7 +218,7 @@ function paintArcher(ctx: Ctx) {
 export function drawArcher(ctx: Ctx, { a, draw }: { a: number; draw: number }, nocked: boolean, hum: number) {
   ctx.fillStyle = 'rgba(20,50,10,0.3)'
   ctx.beginPath()
-  ctx.ellipse(82, GROUND + 4, 34, 6, 0, 0, 2 * Math.PI)
+  ctx.ellipse(82, GROUND + 4, 34, 6, 0, 0, TAU)
   ctx.fill()
   stamp(ctx, 'archer', 120, 320, paintArcher, 80, GROUND)
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { type Drag, drawDrag } from '../../../kit/play/drag'
 import { helpStrip } from '../../../kit/play/hud'
@@ -76,7 +76,7 @@ export function draw(env: Env, game: Game, view: View, drag: Drag | undefined, d
   }
 }
 
-function drawGuide(ctx: CanvasRenderingContext2D, { a, draw }: Game['aim']) {
+function drawGuide(ctx: Ctx, { a, draw }: Game['aim']) {
   const { vx, vy } = velFor(draw, a)
   for (let i = 1; i <= 7; i++) {
     const t = 0.04 * i
@@ -89,10 +89,9 @@ function drawGuide(ctx: CanvasRenderingContext2D, { a, draw }: Game['aim']) {
   }
 }
 
-function panel(ctx: CanvasRenderingContext2D, { x, y, w, h }: Rect) {
+function panel(ctx: Ctx, { x, y, w, h }: Rect) {
   ctx.fillStyle = 'rgba(20,36,66,0.88)'
-  rr(ctx, x, y, w, h, 14)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 14)
 }
 
 function drawScore({ ctx, text }: Env, game: Game) {

@@ -1,11 +1,9 @@
-import { disc, mix, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, mix, oval, ring } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { clamp } from '../../../kit/basics/number'
+import { clamp, TAU } from '../../../kit/basics/number'
 import { drawDots, type Trail } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { type Ball, BR, GROUND, NET_TOP, NET_W, NET_X } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 /** A dome that stands at (x, y) and looks at a point; `s` is its size. */
 export function drawBlob(ctx: Ctx, x: number, y: number, col: string, look: Point, s = 1, squash = 0) {
@@ -49,9 +47,7 @@ export function drawBlob(ctx: Ctx, x: number, y: number, col: string, look: Poin
 export function drawShadow(ctx: Ctx, x: number, height: number, r: number) {
   const k = clamp(1 - height / 500, 0.25, 1)
   ctx.fillStyle = `rgba(90,55,15,${0.38 * k})`
-  ctx.beginPath()
-  ctx.ellipse(x, GROUND + 2, r * k, 0.22 * r * k, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, x, GROUND + 2, r * k, 0.22 * r * k)
 }
 
 export function drawBall(ctx: Ctx, { x, y, rot }: Ball, trail: Trail) {
@@ -70,14 +66,10 @@ export function drawBall(ctx: Ctx, { x, y, rot }: Ball, trail: Trail) {
       own.beginPath()
       own.arc(11, -9, 15, 1.35, 3.5)
       own.stroke()
-      own.rotate((2 * Math.PI) / 3)
+      own.rotate(TAU / 3)
     }
     own.restore()
-    own.strokeStyle = 'rgba(30,60,110,0.55)'
-    own.lineWidth = 1.2
-    own.beginPath()
-    own.arc(0, 0, BR - 0.6, 0, 7)
-    own.stroke()
+    ring(own, { x: 0, y: 0 }, BR - 0.6, 'rgba(30,60,110,0.55)', 1.2)
   })
   // The light stays above while the ball turns.
   ctx.rotate(-rot)
@@ -100,16 +92,13 @@ export function drawNet(ctx: Ctx) {
       own.translate(0, -70)
       const tall = GROUND - NET_TOP
       own.fillStyle = 'rgba(90,55,15,0.25)'
-      own.beginPath()
-      own.ellipse(3, tall + 2, 17, 4, 0, 0, 7)
-      own.fill()
+      oval(own, 3, tall + 2, 17, 4)
       const wood = own.createLinearGradient(-NET_W / 2, 0, NET_W / 2, 0)
       wood.addColorStop(0, '#c98d4e')
       wood.addColorStop(0.4, '#e9b877')
       wood.addColorStop(1, '#8a5526')
       own.fillStyle = wood
-      rr(own, -NET_W / 2, -8, NET_W, tall + 8, 4)
-      own.fill()
+      fillRR(own, -NET_W / 2, -8, NET_W, tall + 8, 4)
       own.strokeStyle = 'rgba(255,255,255,0.75)'
       own.lineWidth = 1.5
       own.beginPath()
@@ -121,8 +110,7 @@ export function drawNet(ctx: Ctx) {
       }
       own.stroke()
       own.fillStyle = upright(own, -2, 8, '#ffffff', '#d7e3ee')
-      rr(own, -NET_W / 2 - 3, -2, NET_W + 6, 10, 3)
-      own.fill()
+      fillRR(own, -NET_W / 2 - 3, -2, NET_W + 6, 10, 3)
     },
     NET_X,
     NET_TOP + 70,

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import { makeBanner } from '../../../kit/play/banner'
 import { fadingText } from '../../../kit/play/hud'
 import { follow, type Trail } from '../../../kit/play/light'
@@ -58,7 +58,7 @@ export function drawGame(env: Env, game: Game, view: View) {
 }
 
 /** Where the ball is while it flies above the picture. */
-function drawMarker(ctx: CanvasRenderingContext2D, x: number) {
+function drawMarker(ctx: Ctx, x: number) {
   ctx.fillStyle = '#fff'
   ctx.strokeStyle = 'rgba(20,50,90,0.6)'
   ctx.lineWidth = 2
@@ -75,8 +75,7 @@ function drawScore({ ctx, text }: Env, game: Game, pop: [number, number]) {
   const { score, server } = game
   const middle = W / 2
   ctx.fillStyle = 'rgba(8,26,52,0.72)'
-  rr(ctx, middle - 130, 10, 260, 84, 16)
-  ctx.fill()
+  fillRR(ctx, middle - 130, 10, 260, 84, 16)
   text(':', middle, 38, 34)
   for (const [side, x, name, color] of [
     [0, middle - 62, 'YOU', '#8fd0ff'],
@@ -91,8 +90,7 @@ function drawScore({ ctx, text }: Env, game: Game, pop: [number, number]) {
 function drawTouches({ ctx, text }: Env, side: Side, touches: number) {
   const x = side === 0 ? 60 : W - 60
   ctx.fillStyle = 'rgba(8,26,52,0.6)'
-  rr(ctx, x - 44, 12, 88, 46, 12)
-  ctx.fill()
+  fillRR(ctx, x - 44, 12, 88, 46, 12)
   for (let i = 0; i < 3; i++) {
     ctx.fillStyle = i >= touches ? 'rgba(255,255,255,0.25)' : touches === 3 ? '#ff8a5c' : '#ffe08a'
     disc(ctx, x - 20 + 20 * i, 28, 6.5)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { fillRR } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { LEVELS } from '../rivals'
 import { H, W } from '../rules'
@@ -22,8 +22,7 @@ export function drawMenu({ ctx, text }: Env, sel: number, open: number) {
     const locked = i >= open
     const chosen = i === sel
     ctx.fillStyle = locked ? 'rgba(20,30,50,0.85)' : chosen ? '#ffd166' : '#ffffff'
-    rr(ctx, x, y, w, h, 16)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 16)
     if (chosen) {
       ctx.strokeStyle = '#fff'
       ctx.lineWidth = 4

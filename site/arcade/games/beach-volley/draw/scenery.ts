@@ -1,10 +1,8 @@
 import type { Env } from '../../../contract'
-import { disc, makeCanvas, once } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, painted } from '../../../kit/basics/draw'
 import { dice } from '../../../kit/basics/random'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { GROUND, H, W } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const SEA = 300
 const SHORE = 462
@@ -24,22 +22,17 @@ export function makeScenery({ rand }: Pick<Env, 'rand'>): Scenery {
 }
 
 /** What stands still: sky, sea, island and sand. */
-const beach = once(() => {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
+const beach = painted(W, H, ctx => {
   ctx.fillStyle = upright(ctx, 0, SEA, '#3aa5e8', '#cdeffa')
   ctx.fillRect(0, 0, W, SEA)
   ctx.fillStyle = upright(ctx, SEA, SHORE, '#1784b8', '#5fd6d2')
   ctx.fillRect(0, SEA, W, SHORE + 20 - SEA)
   paintIsland(ctx)
-  return canvas
 })
 
 function paintIsland(ctx: Ctx) {
   ctx.fillStyle = 'rgba(10,80,110,0.25)'
-  ctx.beginPath()
-  ctx.ellipse(150, SEA + 8, 92, 7, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, 150, SEA + 8, 92, 7)
   ctx.fillStyle = upright(ctx, 270, SEA + 4, '#f6dd9c', '#dcb568')
   ctx.beginPath()
   ctx.moveTo(66, SEA + 5)
@@ -92,9 +85,7 @@ function paintIsland(ctx: Ctx) {
 }
 
 /** The sand, from its wavy edge down; copied over the sea so that the foam can lap at it. */
-const sand = once(() => {
-  const canvas = makeCanvas(W, H - SHORE + 10)
-  const ctx = canvas.getContext('2d')!
+const sand = painted(W, H - SHORE + 10, ctx => {
   ctx.translate(0, 10 - SHORE)
   ctx.fillStyle = upright(ctx, SHORE, H, '#f9e2a4', '#e3b765')
   ctx.beginPath()
@@ -110,7 +101,6 @@ const sand = once(() => {
   ctx.fillStyle = 'rgba(255,255,255,0.85)'
   ctx.fillRect(12, GROUND + 4, W - 24, 4)
   for (const x of [12, W - 16]) ctx.fillRect(x, GROUND + 4, 4, 12)
-  return canvas
 })
 
 export function drawScenery(ctx: Ctx, { waves, beach }: Scenery, t: number) {

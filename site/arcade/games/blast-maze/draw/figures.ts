@@ -1,5 +1,6 @@
 /** Everyone and everything that moves, around the origin: the caller has moved the surface. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { UP } from '../../../kit/play/steer'
@@ -7,9 +8,6 @@ import { DIRS } from '../board'
 import { type Blob, type Bomb, FLAME, type Flame, FUSE, type Player } from '../rules'
 import { T } from './ground'
 
-type Ctx = CanvasRenderingContext2D
-
-const TAU = 2 * Math.PI
 const INK = '#2a1a2e'
 
 function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number) {
@@ -56,8 +54,7 @@ function drawScarf(ctx: Ctx, side: number, t: number) {
 
 function paintBody(ctx: Ctx) {
   ctx.fillStyle = upright(ctx, 0, 12, '#ff6a48', '#c5321f')
-  rr(ctx, -9, -1, 18, 13.5, 6)
-  ctx.fill()
+  fillRR(ctx, -9, -1, 18, 13.5, 6)
   ctx.strokeStyle = INK
   ctx.lineWidth = 1.2
   ctx.stroke()
@@ -87,8 +84,7 @@ function paintHead(ctx: Ctx) {
 
 function drawGoggles(ctx: Ctx, side: number) {
   ctx.fillStyle = INK
-  rr(ctx, -9 + 3 * side, -12, 18, 7.5, 3.7)
-  ctx.fill()
+  fillRR(ctx, -9 + 3 * side, -12, 18, 7.5, 3.7)
   for (const eye of [-1, 1]) {
     const x = 4 * eye + 3.4 * side
     ctx.fillStyle = '#bdf3ff'
@@ -193,8 +189,7 @@ function paintBomb(ctx: Ctx, red: boolean) {
   ctx.fillStyle = red ? '#a3141a' : '#2b2e48'
   ctx.save()
   ctx.rotate(0.4)
-  rr(ctx, -4.5, -14.5, 9, 6, 2)
-  ctx.fill()
+  fillRR(ctx, -4.5, -14.5, 9, 6, 2)
   ctx.restore()
   ctx.fillStyle = shell
   disc(ctx, 0, 2, 13)
@@ -250,14 +245,11 @@ function armPath(ctx: Ctx, dx: number, dy: number, length: number, half: number,
 
 export function paintTile(ctx: Ctx) {
   ctx.fillStyle = 'rgba(10,12,30,0.35)'
-  rr(ctx, -15, -13, 32, 32, 7)
-  ctx.fill()
+  fillRR(ctx, -15, -13, 32, 32, 7)
   ctx.fillStyle = '#ffd84f'
-  rr(ctx, -16, -16, 32, 32, 7)
-  ctx.fill()
+  fillRR(ctx, -16, -16, 32, 32, 7)
   ctx.fillStyle = upright(ctx, -13, 13, '#4a5fa8', '#273468')
-  rr(ctx, -13, -13, 26, 26, 5)
-  ctx.fill()
+  fillRR(ctx, -13, -13, 26, 26, 5)
 }
 
 /** The way down: shut and grey until the last blob is gone, then green and pulsing. */
@@ -265,16 +257,13 @@ export function drawExit(ctx: Ctx, open: boolean, t: number) {
   if (open) glow(ctx, 0, 0, 34 + 6 * Math.sin(5 * t), '#5dff8a')
   stamp(ctx, open ? 'exit' : 'shut exit', 40, 40, own => {
     own.fillStyle = open ? '#d2ffd9' : '#aab0bd'
-    rr(own, -18, -18, 36, 36, 8)
-    own.fill()
+    fillRR(own, -18, -18, 36, 36, 8)
     own.fillStyle = open ? upright(own, -14, 14, '#0d5c34', '#24b85c') : upright(own, -14, 14, '#4b505e', '#6b7180')
-    rr(own, -14.5, -14.5, 29, 29, 5)
-    own.fill()
+    fillRR(own, -14.5, -14.5, 29, 29, 5)
     own.fillStyle = open ? '#2d8f52' : '#5b606d'
     for (const x of [-16.2, 16.2]) for (const y of [-12, 12]) disc(own, x, y, 1.2)
   })
   if (!open) return
   ctx.fillStyle = `rgba(160,255,180,${0.25 + 0.25 * Math.sin(5 * t)})`
-  rr(ctx, -14.5, -14.5, 29, 29, 5)
-  ctx.fill()
+  fillRR(ctx, -14.5, -14.5, 29, 29, 5)
 }

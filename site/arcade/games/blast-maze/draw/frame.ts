@@ -1,13 +1,11 @@
 import type { Env } from '../../../contract'
-import { makeCanvas, rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas } from '../../../kit/basics/draw'
 import { helpStrip } from '../../../kit/play/hud'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { CRATE, cellsOf, DIRS } from '../board'
 import { type Flame, type Game, type ItemKind, living, uncovered } from '../rules'
 import { drawBlob, drawBomb, drawExit, drawFlame, drawPlayer, paintTile } from './figures'
 import { paintCrate, paintGround, paintSoot, px, py, TOP } from './ground'
-
-type Ctx = CanvasRenderingContext2D
 
 const HINT = 'Move: arrows/WASD · Bomb: Space (or tap yourself) · then run around a corner!'
 export const SIGNS: Record<ItemKind, string> = { bomb: '💣', range: '🔥', speed: '👟' }
@@ -110,8 +108,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   if (banner > 0) {
     ctx.globalAlpha = Math.min(1, 1.5 * banner)
     ctx.fillStyle = 'rgba(20,20,44,0.86)'
-    rr(ctx, W / 2 - 170, 260, 340, 100, 18)
-    ctx.fill()
+    fillRR(ctx, W / 2 - 170, 260, 340, 100, 18)
     ctx.strokeStyle = '#ff8a5d'
     ctx.lineWidth = 3
     ctx.stroke()
@@ -133,7 +130,6 @@ function paintStrip(ctx: Ctx, w: number) {
     [266, 194],
     [470, 96],
   ]) {
-    rr(ctx, x, 14, width, 32, 16)
-    ctx.fill()
+    fillRR(ctx, x, 14, width, 32, 16)
   }
 }

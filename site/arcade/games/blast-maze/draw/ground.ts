@@ -1,10 +1,8 @@
 /** What stands still for a whole level: floor and pillars. Crates stand on it; blasts leave their soot. */
-import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { upright } from '../../../kit/play/stamp'
 import { type Cell, COLS, ROWS, WALL } from '../board'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Pixels a cell, and the height of the strip above the board. */
 export const T = 40
@@ -54,17 +52,13 @@ function paintSlab(ctx: Ctx, x: number, y: number, color: string, seed: number) 
 
 function paintPillar(ctx: Ctx, x: number, y: number, { top, edge, front }: (typeof THEMES)[number]) {
   ctx.fillStyle = front
-  rr(ctx, x + 0.5, y + 4, T - 1, T - 4, 5)
-  ctx.fill()
+  fillRR(ctx, x + 0.5, y + 4, T - 1, T - 4, 5)
   ctx.fillStyle = edge
-  rr(ctx, x + 0.5, y, T - 1, T - FRONT, 6)
-  ctx.fill()
+  fillRR(ctx, x + 0.5, y, T - 1, T - FRONT, 6)
   ctx.fillStyle = top
-  rr(ctx, x + 1.5, y + 2, T - 3, T - FRONT - 2, 5)
-  ctx.fill()
+  fillRR(ctx, x + 1.5, y + 2, T - 3, T - FRONT - 2, 5)
   ctx.fillStyle = upright(ctx, y, y + T, 'rgba(255,255,255,0.22)', 'rgba(0,0,0,0.12)')
-  rr(ctx, x + 7, y + 7, T - 14, T - FRONT - 13, 4)
-  ctx.fill()
+  fillRR(ctx, x + 7, y + 7, T - 14, T - FRONT - 13, 4)
 }
 
 /** Soot stays where a bomb went off, and thinner where its flames went. */
@@ -82,17 +76,13 @@ export function paintCrate(ctx: Ctx) {
   ctx.fillStyle = 'rgba(10,12,30,0.32)'
   ctx.fillRect(-17, 14, 34, 9)
   ctx.fillStyle = '#7a4320'
-  rr(ctx, -18, -15, 36, 34, 4)
-  ctx.fill()
+  fillRR(ctx, -18, -15, 36, 34, 4)
   ctx.fillStyle = '#f0b46a'
-  rr(ctx, -18, -19, 36, 31, 4)
-  ctx.fill()
+  fillRR(ctx, -18, -19, 36, 31, 4)
   ctx.fillStyle = upright(ctx, -17, 12, '#dc9448', '#c47a36')
-  rr(ctx, -17, -17.5, 34, 29, 3.5)
-  ctx.fill()
+  fillRR(ctx, -17, -17.5, 34, 29, 3.5)
   ctx.fillStyle = '#9b5a28'
-  rr(ctx, -12.5, -13, 25, 20, 2)
-  ctx.fill()
+  fillRR(ctx, -12.5, -13, 25, 20, 2)
   for (let i = 0; i < 4; i++) {
     ctx.fillStyle = i % 2 ? '#c98240' : '#d08a46'
     ctx.fillRect(-11.5 + 5.9 * i, -12, 5.2, 18)

@@ -1,12 +1,10 @@
 /** Who lives in the mushroom patch. Bodies are painted once; legs, feelers and eyes move. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { glowFill, stamp, upright } from '../../../kit/play/stamp'
 import type { Chain, Flea, Ship, Spider } from '../rules'
 
-type Ctx = CanvasRenderingContext2D
 type Spot = { x: number; y: number }
-
-const TAU = Math.PI * 2
 
 function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, turn = 0) {
   ctx.beginPath()
@@ -32,8 +30,7 @@ function paintShroom(ctx: Ctx, hp: number, gold: boolean, hue: number) {
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
   oval(ctx, 0, 9, 0.8 * r, 2)
   ctx.fillStyle = upright(ctx, 0, 9, '#fff4df', '#b9a184')
-  rr(ctx, -0.32 * r, -1, 0.64 * r, 10, 2.5)
-  ctx.fill()
+  fillRR(ctx, -0.32 * r, -1, 0.64 * r, 10, 2.5)
   ctx.beginPath()
   ctx.arc(0, 1.5, r, Math.PI, 0)
   ctx.quadraticCurveTo(0, 1.5 + 0.35 * r, -r, 1.5)
@@ -173,22 +170,15 @@ export function drawGnome(ctx: Ctx, { x, y, shield }: Ship, powered: boolean, mu
     disc(ctx, x + TIP.x, y + TIP.y - 2, 6 * muzzle)
   }
   if (!shield) return
-  ctx.strokeStyle = `rgba(72,219,251,${0.6 + 0.3 * Math.sin(8 * t)})`
-  ctx.lineWidth = 2.5
-  ctx.beginPath()
-  ctx.arc(x, y, 20, 0, TAU)
-  ctx.stroke()
+  ring(ctx, { x, y }, 20, `rgba(72,219,251,${0.6 + 0.3 * Math.sin(8 * t)})`, 2.5)
 }
 
 function paintGnome(ctx: Ctx, powered: boolean) {
   ctx.fillStyle = '#4a2c17'
-  rr(ctx, -7, 8, 6, 4, 2)
-  ctx.fill()
-  rr(ctx, 1, 8, 6, 4, 2)
-  ctx.fill()
+  fillRR(ctx, -7, 8, 6, 4, 2)
+  fillRR(ctx, 1, 8, 6, 4, 2)
   ctx.fillStyle = upright(ctx, 0, 10, '#4f9dff', '#1d4f9e')
-  rr(ctx, -7.5, -1, 15, 10.5, 4)
-  ctx.fill()
+  fillRR(ctx, -7.5, -1, 15, 10.5, 4)
   ctx.fillStyle = '#3a2416'
   ctx.fillRect(-7.5, 5, 15, 2)
   ctx.fillStyle = '#ffc9a0'
@@ -213,8 +203,7 @@ function paintGnome(ctx: Ctx, powered: boolean) {
   ctx.fillStyle = '#ffc9a0'
   disc(ctx, 8.5, 2, 2.2)
   ctx.fillStyle = powered ? '#ffd32a' : '#bdc3c7'
-  rr(ctx, TIP.x - 2, TIP.y, 4, 16, 1.5)
-  ctx.fill()
+  fillRR(ctx, TIP.x - 2, TIP.y, 4, 16, 1.5)
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
   ctx.fillRect(TIP.x - 2, TIP.y + 9, 4, 2)
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Capsule } from '../../../kit/play/capsule'
 import { fadingText, lifeRow } from '../../../kit/play/hud'
@@ -20,7 +20,6 @@ import {
 } from '../rules'
 import { drawCap, drawChain, drawFlea, drawGnome, drawSpider } from './figures'
 
-type Ctx = CanvasRenderingContext2D
 type Blade = { x: number; y: number; height: number }
 
 /** Where the garden begins, in pixels. */
@@ -128,16 +127,14 @@ function drawCapsule(ctx: Ctx, { x, y, type }: Capsule<Letter>, { env }: View, t
   ctx.globalAlpha = 0.35
   disc(ctx, x, y, 15 + 2 * Math.sin(8 * t))
   ctx.globalAlpha = 1
-  rr(ctx, x - 10, y - 10, 20, 20, 6)
-  ctx.fill()
+  fillRR(ctx, x - 10, y - 10, 20, 20, 6)
   env.text(type, x, y + 1, 13, '#111')
 }
 
 function drawBullets(ctx: Ctx, { bullets }: Game) {
   for (const { x, y } of bullets) {
     ctx.fillStyle = 'rgba(255,250,101,0.25)'
-    rr(ctx, x - 4, y - 9, 8, 20, 4)
-    ctx.fill()
+    fillRR(ctx, x - 4, y - 9, 8, 20, 4)
     ctx.fillStyle = '#fffa65'
     ctx.fillRect(x - 1.5, y - 6, 3, 12)
   }
@@ -147,8 +144,7 @@ function drawBullets(ctx: Ctx, { bullets }: Game) {
 
 function box(ctx: Ctx, x: number, w: number) {
   ctx.fillStyle = 'rgba(10,8,20,0.7)'
-  rr(ctx, x, H - 30, w, 26, 8)
-  ctx.fill()
+  fillRR(ctx, x, H - 30, w, 26, 8)
 }
 
 function drawHud(ctx: Ctx, game: Game, view: View) {
@@ -162,11 +158,9 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   if (power) {
     text(PU[power].label, W / 2, H - 31, 12, '#fff')
     ctx.fillStyle = 'rgba(0,0,0,0.5)'
-    rr(ctx, W / 2 - 60, H - 22, 120, 8, 4)
-    ctx.fill()
+    fillRR(ctx, W / 2 - 60, H - 22, 120, 8, 4)
     ctx.fillStyle = PU[power].col
-    rr(ctx, W / 2 - 60, H - 22, (120 * game.powerT) / POWER_TIME, 8, 4)
-    ctx.fill()
+    fillRR(ctx, W / 2 - 60, H - 22, (120 * game.powerT) / POWER_TIME, 8, 4)
   }
   const segments = game.chains.reduce((sum, chain) => sum + chain.length, 0)
   if (segments) text(`SEGMENTS ${segments}  ·  ${Math.floor(game.waveT)}s`, W / 2, 18, 12, 'rgba(220,221,225,0.55)')

@@ -1,11 +1,10 @@
 /** Everything that is in the air. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, rr } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { glowFill, stamp, upright } from '../../../kit/play/stamp'
 import { type Blast, type Bomber, blastR, type Crate, type Interceptor, type Missile } from '../rules'
 import type { Ring } from './frame'
-
-type Ctx = CanvasRenderingContext2D
 
 export const CRATE_COLORS = { ammo: '#55efc4', mega: '#ff9ff3' }
 /** Steps of the colour circle that a blast runs through. */
@@ -96,7 +95,7 @@ export function drawRings(ctx: Ctx, rings: Ring[]) {
     ctx.globalAlpha = 1 - t
     ctx.strokeStyle = c
     ctx.beginPath()
-    ctx.arc(x, y, r * (0.4 + 1.1 * t), 0, 2 * Math.PI)
+    ctx.arc(x, y, r * (0.4 + 1.1 * t), 0, TAU)
     ctx.stroke()
   }
   ctx.globalAlpha = 1
@@ -130,12 +129,10 @@ function paintBomber(ctx: Ctx) {
     ctx.lineTo(x, y)
   ctx.fill()
   ctx.beginPath()
-  ctx.ellipse(0, 0, 26, 7, 0, 0, 2 * Math.PI)
+  ctx.ellipse(0, 0, 26, 7, 0, 0, TAU)
   glowFill(ctx, upright(ctx, -7, 7, '#d9b8ff', '#6c3bb8'), '#a55eea', 10)
   ctx.fillStyle = '#24124a'
-  ctx.beginPath()
-  ctx.ellipse(14, -3, 6, 2.6, 0.2, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, 14, -3, 6, 2.6, 0.2)
   ctx.fillStyle = upright(ctx, 0, 13, '#b98af0', '#4a2688')
   ctx.beginPath()
   for (const [x, y] of [

@@ -1,12 +1,11 @@
 import type { Env } from '../../../contract'
-import { makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { type Blast, type Game, isArmed } from '../rules'
 import { drawBlasts, drawBomber, drawCrate, drawInterceptors, drawMissiles, drawRings } from './flying'
 import { drawHud } from './hud'
 import { drawBattery, drawCity, drawStars, makeStars, paintLand, paintSky, type Star } from './scenery'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Seconds that a ring widens. */
 const RING_TIME = 0.5
@@ -73,7 +72,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 function drawCross(ctx: Ctx, game: Game, t: number) {
   const { x, y } = game.cross
   ctx.beginPath()
-  ctx.arc(x, y, (game.mega > 0 ? 13 : 9) + 1.5 * Math.sin(6 * t), 0, 2 * Math.PI)
+  ctx.arc(x, y, (game.mega > 0 ? 13 : 9) + 1.5 * Math.sin(6 * t), 0, TAU)
   for (const [dx, dy] of [
     [1, 0],
     [-1, 0],

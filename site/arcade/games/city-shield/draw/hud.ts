@@ -1,4 +1,4 @@
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, rr } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { fadingText } from '../../../kit/play/hud'
 import { BREAK, type Game, H, isArmed, type Summary, W } from '../rules'
@@ -7,14 +7,12 @@ import type { View } from './frame'
 const YELLOW = '#feca57'
 const GREEN = '#55efc4'
 
-export function drawHud(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+export function drawHud(ctx: Ctx, game: Game, view: View) {
   const { env, t } = view
   const { wave, mult, spare, mega, between, summary } = game
   ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  rr(ctx, 8, 6, 200, 26, 6)
-  ctx.fill()
-  rr(ctx, W - 170, 6, 162, 26, 6)
-  ctx.fill()
+  fillRR(ctx, 8, 6, 200, 26, 6)
+  fillRR(ctx, W - 170, 6, 162, 26, 6)
   const best = view.bestWave ? `   best ${Math.max(view.bestWave, wave)}` : ''
   env.text(`WAVE ${wave}  ×${mult}${best}`, 18, 19, 14, '#fff', 'left')
   const incoming = game.toLaunch + game.missiles.length
@@ -32,7 +30,7 @@ export function drawHud(ctx: CanvasRenderingContext2D, game: Game, view: View) {
 }
 
 /** The panel pops in, then its lines come one after the other. */
-function drawSummary(ctx: CanvasRenderingContext2D, game: Game, summary: Summary, { env }: View) {
+function drawSummary(ctx: Ctx, game: Game, summary: Summary, { env }: View) {
   const age = BREAK - game.between
   const { alive, ammo, bonus, chain, perfect, rebuilt } = summary
   const size = back(Math.min(1, age / 0.25))

@@ -1,13 +1,11 @@
 /** The night, the ground, and what stands on it. */
 import type { Env } from '../../../contract'
-import { disc, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, shade } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { type Base, type City, GY, H, W } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 /** `a`: its place in the twinkle. `s`: its size. */
 export type Star = Point & { a: number; s: number }

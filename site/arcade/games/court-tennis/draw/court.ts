@@ -1,9 +1,8 @@
-import { makeCanvas, once } from '../../../kit/basics/draw'
+import { type Ctx, painted } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { upright } from '../../../kit/play/stamp'
 import { type Box, DW, HW, L, NET, NETH, POST, SL } from '../sim/court'
 import { H, proj, unproj, W } from './camera'
-
-type Ctx = CanvasRenderingContext2D
 
 /** The green around the court, and the boards at its edge. */
 const GROUND: Box = { x0: -12, x1: 12, y0: -6, y1: L + 6 }
@@ -34,9 +33,7 @@ function line(ctx: Ctx, x0: number, y0: number, x1: number, y1: number) {
   ctx.lineTo(to.x, to.y)
 }
 
-const picture = once(() => {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
+const picture = painted(W, H, ctx => {
   ctx.fillStyle = upright(ctx, 0, H, '#0b1130', '#1c2a4f')
   ctx.fillRect(0, 0, W, H)
   // The steps of the stands, and the rail in front of the upper tier.
@@ -68,7 +65,6 @@ const picture = once(() => {
   quad(ctx, { x0: -POST, x1: POST, y0: NET - 0.7, y1: NET })
   ctx.fillStyle = 'rgba(5,12,35,0.25)'
   ctx.fill()
-  return canvas
 })
 
 function paintLight(ctx: Ctx) {
@@ -132,7 +128,7 @@ export function drawCourt(ctx: Ctx, t: number, cheer: number) {
     for (const [x, y, beat] of heads) {
       const top = y + Math.sin(3 * t + beat) * cheer
       ctx.moveTo(x + 5, top)
-      ctx.arc(x, top, 5, 0, 2 * Math.PI)
+      ctx.arc(x, top, 5, 0, TAU)
     }
     ctx.fill()
   })
@@ -149,9 +145,7 @@ export function drawBox(ctx: Ctx, box: Box, t: number) {
 const FOOT = proj(0, NET)
 const NET_TOP = FOOT.y - 40
 
-const net = once(() => {
-  const canvas = makeCanvas(W, 44)
-  const ctx = canvas.getContext('2d')!
+const net = painted(W, 44, ctx => {
   ctx.translate(0, -NET_TOP)
   const cord = (x: number) => NETH + ((POST_UP - NETH) * Math.abs(x)) / POST
   const up = (x: number, h: number) => {
@@ -192,7 +186,6 @@ const net = once(() => {
     ctx.lineTo(...up(x, POST_UP))
   }
   ctx.stroke()
-  return canvas
 })
 
 /** `sway` stretches it by a share of its height, after a ball has gone in. */

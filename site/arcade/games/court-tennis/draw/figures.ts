@@ -1,12 +1,11 @@
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { drawDots, type Trail } from '../../../kit/play/light'
 import { closing } from '../../../kit/play/pace'
 import { stamp, upright } from '../../../kit/play/stamp'
 import type { Ball } from '../sim/court'
 import { type Figure, type Game, SWING } from '../sim/rules'
 import { proj } from './camera'
-
-type Ctx = CanvasRenderingContext2D
 
 /**
  * The racket arm's side, from -1 to 1, and its angle below the horizontal. `stride` is 1 while running; `run` is the
@@ -36,17 +35,14 @@ export function drawPlayer(ctx: Ctx, pl: Figure, pose: Pose, kit: Kit, far: bool
   ctx.scale(s, s)
   ctx.lineCap = 'round'
   ctx.fillStyle = 'rgba(3,8,28,0.35)'
-  ctx.beginPath()
-  ctx.ellipse(0, 0, 0.45, 0.15, 0, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, 0, 0, 0.45, 0.15)
   drawLegs(ctx, 0.18 * pose.stride * Math.sin(pl.run), kit)
   ctx.translate(0, -0.03 * pose.stride * Math.abs(Math.sin(pl.run)))
   const free = -Math.sign(pose.side || 1)
   // The far player's chest hides no arm; the near one reaches forward, away from us.
   if (!far) drawArms(ctx, pose, free, lifted, kit)
   ctx.fillStyle = kit.shorts
-  rr(ctx, -0.21, -1, 0.42, 0.3, 0.07)
-  ctx.fill()
+  fillRR(ctx, -0.21, -1, 0.42, 0.3, 0.07)
   ctx.fillStyle = upright(ctx, -1.48, -0.9, kit.light, kit.dark)
   ctx.beginPath()
   ctx.moveTo(-0.1, -1.48)
@@ -72,8 +68,7 @@ function drawLegs(ctx: Ctx, stride: number, { skin }: Kit) {
     ctx.quadraticCurveTo(0.17 * side + 0.4 * stride * side, -0.45, foot, -0.1 - lift)
     ctx.stroke()
     ctx.fillStyle = '#fff'
-    rr(ctx, foot - 0.08, -0.11 - lift, 0.16, 0.11, 0.05)
-    ctx.fill()
+    fillRR(ctx, foot - 0.08, -0.11 - lift, 0.16, 0.11, 0.05)
   }
 }
 
@@ -83,7 +78,7 @@ function drawHead(ctx: Ctx, { skin, hair, light }: Kit, face: boolean) {
   disc(ctx, 0, -1.62, 0.13)
   ctx.fillStyle = hair
   ctx.beginPath()
-  if (face) ctx.arc(0, -1.63, 0.135, Math.PI, 2 * Math.PI)
+  if (face) ctx.arc(0, -1.63, 0.135, Math.PI, TAU)
   else ctx.arc(0, -1.63, 0.135, 0.85 * Math.PI, 2.15 * Math.PI)
   ctx.fill()
   ctx.fillStyle = light
@@ -111,7 +106,7 @@ function drawArms(ctx: Ctx, { side, angle }: Pose, free: number, lifted: boolean
   ctx.stroke()
   const [x, y] = at(0.9)
   ctx.beginPath()
-  ctx.ellipse(x, y, 0.17, 0.13, Math.atan2(dy, dx), 0, 2 * Math.PI)
+  ctx.ellipse(x, y, 0.17, 0.13, Math.atan2(dy, dx), 0, TAU)
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
   ctx.fill()
   ctx.strokeStyle = '#f4f0d8'
@@ -124,9 +119,7 @@ export function drawBall(ctx: Ctx, { ball }: Game, trail: Trail) {
   const { x, y, s } = proj(ball.x, ball.y, ball.h)
   const r = Math.max(3, 0.12 * s)
   ctx.fillStyle = `rgba(3,8,28,${Math.max(0.12, 0.4 - 0.08 * ball.h)})`
-  ctx.beginPath()
-  ctx.ellipse(ground.x, ground.y, r, 0.4 * r, 0, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, ground.x, ground.y, r, 0.4 * r)
   drawDots(ctx, trail, r, '#e6f56a')
   ctx.save()
   ctx.translate(x, y)

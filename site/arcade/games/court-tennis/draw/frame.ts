@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, oval, ring } from '../../../kit/basics/draw'
 import { makeBanner } from '../../../kit/play/banner'
 import { helpStrip } from '../../../kit/play/hud'
 import { follow, type Trail } from '../../../kit/play/light'
@@ -79,14 +79,12 @@ export function drawGame(env: Env, game: Game, view: View) {
 }
 
 /** Where balls have bounced, and where the computer's is about to. */
-function drawMarks(ctx: CanvasRenderingContext2D, game: Game, { marks, t }: View) {
+function drawMarks(ctx: Ctx, game: Game, { marks, t }: View) {
   const { ball } = game
   for (const mark of marks) {
     const { x, y, s } = proj(mark.x, mark.y)
     ctx.fillStyle = `rgba(235,245,190,${0.4 * (1 - (t - mark.t) / MARK)})`
-    ctx.beginPath()
-    ctx.ellipse(x, y, 0.16 * s, 0.08 * s, 0, 0, 7)
-    ctx.fill()
+    oval(ctx, x, y, 0.16 * s, 0.08 * s)
   }
   if (!inRally(game) || ball.last !== 1 || ball.bounces) return
   const spot = landing(ball)
@@ -108,11 +106,7 @@ function drawPrompt({ ctx, text }: Env, { toss, serveNo, ball }: Game) {
   text('Hit now! (best at the top of the toss)', W / 2, H - 18, 15, color)
   // A ring that closes around the ball towards the best moment.
   const { x, y } = proj(ball.x, ball.y, ball.h)
-  ctx.strokeStyle = color
-  ctx.lineWidth = 2.5
-  ctx.beginPath()
-  ctx.arc(x, y, 10 + 60 * late, 0, 7)
-  ctx.stroke()
+  ring(ctx, { x, y }, 10 + 60 * late, color, 2.5)
 }
 
 function pointsOf({ pts, tb }: Match, side: Side): string | number {
@@ -125,8 +119,7 @@ function pointsOf({ pts, tb }: Match, side: Side): string | number {
 
 function drawBoard({ ctx, text }: Env, { S, fmt, diff }: Game) {
   ctx.fillStyle = 'rgba(8,12,30,0.82)'
-  rr(ctx, 10, 8, 236, 74, 10)
-  ctx.fill()
+  fillRR(ctx, 10, 8, 236, 74, 10)
   ctx.strokeStyle = `${ACCENT}55`
   ctx.lineWidth = 1.5
   ctx.stroke()
@@ -139,8 +132,7 @@ function drawBoard({ ctx, text }: Env, { S, fmt, diff }: Game) {
     text(pointsOf(S, side), 224, y, 16, ACCENT)
   }
   ctx.fillStyle = 'rgba(8,12,30,0.82)'
-  rr(ctx, W - 112, 8, 102, 28, 10)
-  ctx.fill()
+  fillRR(ctx, W - 112, 8, 102, 28, 10)
   const goal = fmt === 'short' ? 'First to 3' : S.tb ? 'TIE-BREAK' : 'Set to 6'
   text(goal, W - 22, 23, 14, '#dbe6ff', 'right')
 }

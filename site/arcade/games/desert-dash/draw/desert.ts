@@ -1,13 +1,13 @@
 /** Sky, dunes and ground, which turn from day to night and back. */
 import type { Env } from '../../../contract'
-import { disc, makeCanvas, mix, once } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, mix, once } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { roll, upright } from '../../../kit/play/stamp'
 import { GROUND, W } from '../rules'
 import type { View } from './view'
 
-type Ctx = CanvasRenderingContext2D
 export type Dune = { x: number; h: number }
 export type Pebble = Point & { size: number }
 
@@ -77,7 +77,7 @@ export function drawDesert(ctx: Ctx, view: View, way: number) {
   ctx.beginPath()
   for (const { x, y, size } of view.pebbles) {
     ctx.moveTo(x + 1.5 * size, y)
-    ctx.ellipse(x, y, 1.5 * size, size, 0, 0, Math.PI * 2)
+    ctx.ellipse(x, y, 1.5 * size, size, 0, 0, TAU)
   }
   ctx.fill()
 }

@@ -1,8 +1,7 @@
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { type Game, GROUND, PX } from '../rules'
 import { SQUASH, STRETCH, type View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 const FUR = '#e2703a'
 const FAR_FUR = '#b8522a'
@@ -23,9 +22,7 @@ export function drawFox(ctx: Ctx, game: Game, view: View) {
   const low = ducking && onGround
   const height = GROUND - y
   ctx.fillStyle = 'rgba(60,25,30,0.28)'
-  ctx.beginPath()
-  ctx.ellipse(PX, GROUND + 4, Math.max(9, 25 - 0.12 * height), 4, 0, 0, Math.PI * 2)
-  ctx.fill()
+  oval(ctx, PX, GROUND + 4, Math.max(9, 25 - 0.12 * height), 4)
 
   ctx.save()
   ctx.translate(PX, y)
@@ -47,7 +44,7 @@ export function drawFox(ctx: Ctx, game: Game, view: View) {
 
 function ring(ctx: Ctx, x: number, y: number, rx: number, ry: number, color: string, alpha: number) {
   ctx.beginPath()
-  ctx.ellipse(x, y, rx, ry, 0, 0, Math.PI * 2)
+  ctx.ellipse(x, y, rx, ry, 0, 0, TAU)
   ctx.fillStyle = color
   ctx.globalAlpha = 0.16 * alpha
   ctx.fill()
@@ -88,13 +85,9 @@ function pose(ctx: Ctx, low: boolean, onGround: boolean, leg: number) {
   }
   step(true)
   ctx.fillStyle = FUR
-  ctx.beginPath()
-  ctx.ellipse(-1, body, low ? 20 : 17, 8, low ? 0 : -0.12, 0, Math.PI * 2)
-  ctx.fill()
+  oval(ctx, -1, body, low ? 20 : 17, 8, low ? 0 : -0.12)
   ctx.fillStyle = CREAM
-  ctx.beginPath()
-  ctx.ellipse(4, body + 4.5, 11, 3.2, -0.1, 0, Math.PI * 2)
-  ctx.fill()
+  oval(ctx, 4, body + 4.5, 11, 3.2, -0.1)
   step(false)
   ctx.save()
   ctx.translate(low ? 18 : 13, body + (low ? -1 : -11))

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { fillRR } from '../../../kit/basics/draw'
 import { type Game, gemRate, metres } from '../rules'
 import { drawDesert } from './desert'
 import { drawFox } from './fox'
@@ -16,8 +16,7 @@ export function makePainter(env: Env) {
   function chip(str: string, x: number, color: string): number {
     const w = 9.5 * str.length + 18
     ctx.fillStyle = 'rgba(35,18,48,0.72)'
-    rr(ctx, x, 46, w, 22, 11)
-    ctx.fill()
+    fillRR(ctx, x, 46, w, 22, 11)
     text(str, x + w / 2, 57.5, 13, color)
     return x + w + 8
   }
@@ -38,8 +37,7 @@ export function makePainter(env: Env) {
     if (left <= 0) return
     ctx.globalAlpha = Math.min(1, left / 2)
     ctx.fillStyle = 'rgba(255,255,255,0.55)'
-    rr(ctx, W / 2 - 250, 180, 500, 56, 14)
-    ctx.fill()
+    fillRR(ctx, W / 2 - 250, 180, 500, 56, 14)
     text('Space / tap top half to jump (hold = higher)', W / 2, 198, 18, '#4a2410')
     text('Down / hold bottom half to duck · grab gems & power-ups', W / 2, 220, 14, '#6b3a1c')
     ctx.globalAlpha = 1

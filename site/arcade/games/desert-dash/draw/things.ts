@@ -1,12 +1,11 @@
 /** What stands, flies, rolls and floats in the runner's way. */
 import type { Env } from '../../../contract'
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { seeded } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import type { Cactus, Item, Obstacle, Power, Weed } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const POWERS: Record<Power, { letter: string; color: string }> = {
   shield: { letter: 'S', color: '#74b9ff' },
@@ -78,7 +77,7 @@ function drawWeed(ctx: Ctx, { x, y, w, h }: Weed, t: number) {
     own.fillStyle = 'rgba(120,72,32,0.45)'
     disc(own, 0, 0, 14)
     for (let i = 0; i < 30; i++) {
-      const at = random() * Math.PI * 2
+      const at = random() * TAU
       const to = at + 1.2 + 1.8 * random()
       const r = 8 + 7 * random()
       own.strokeStyle = ['#6b3f1c', '#a9753d', '#d8a868'][i % 3]
@@ -119,9 +118,7 @@ function drawBird(ctx: Ctx, x: number, y: number, flap: number) {
     own.lineTo(9, 4)
     own.fill()
     own.fillStyle = upright(own, -9, 9, '#a77bea', '#6d42b5')
-    own.beginPath()
-    own.ellipse(0, 0, 15, 8, 0.08, 0, Math.PI * 2)
-    own.fill()
+    oval(own, 0, 0, 15, 8, 0.08)
     disc(own, -12, -3, 7)
     own.fillStyle = '#ffb13d'
     own.beginPath()

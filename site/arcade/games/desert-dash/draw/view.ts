@@ -1,6 +1,7 @@
 /** What only the screen knows of the run; times in seconds. */
 import type { Env } from '../../../contract'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { closing } from '../../../kit/play/pace'
 import { type Game, GROUND, PX } from '../rules'
 import { type Dune, makeDunes, makePebbles, type Pebble, scroll } from './desert'
@@ -52,7 +53,7 @@ export function advance(view: View, game: Game, dt: number, env: Env) {
   })
   if (game.dead) return
   // Bonus points move the sun on; it takes its time.
-  const phase = (1 - Math.cos((2 * Math.PI * game.score) / 700)) / 2
+  const phase = (1 - Math.cos((TAU * game.score) / 700)) / 2
   view.night += (phase - view.night) * closing(3, dt)
   view.squash = Math.sign(view.squash) * Math.max(0, Math.abs(view.squash) - dt)
   view.leg += (dt * game.speed) / 25

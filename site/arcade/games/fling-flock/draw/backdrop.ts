@@ -1,6 +1,7 @@
+import type { Ctx } from '../../../kit/basics/draw'
 import { rng } from '../../../kit/basics/random'
 import { type Camera, GSY, H, W, ZOOM } from '../sim/camera'
-import { type Ctx, disc, ovals } from './tools'
+import { disc, ovals } from './tools'
 
 /** How much of the camera's way each layer goes along: across and up. */
 const FAR = { sun: [0.03, 0.05], mountains: [0.12, 0.15], clouds: [0.25, 0.25], hills: [0.4, 0.45] }

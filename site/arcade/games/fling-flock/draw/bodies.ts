@@ -1,7 +1,8 @@
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, rr } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { SLING } from '../sim/aim'
 import type { Body, Speck } from '../sim/body'
-import { type Ctx, curve, disc, flashOver, INK, line, oval, ovals, TAU, txt } from './tools'
+import { curve, disc, flashOver, INK, line, oval, ovals, txt } from './tools'
 
 /** A box's own rectangle in its own frame, smaller by `inset` on every side. */
 function boxPath(ctx: Ctx, { hw, hh }: Body, inset = 0, r = Math.min(4, hw, hh)) {
@@ -40,11 +41,9 @@ export function drawStatic(ctx: Ctx, b: Body) {
     drawSpecks(ctx, b.specks, 'rgba(70,52,38,0.28)', 3, 1.6)
     if (Math.abs(b.a) >= 0.01) return
     ctx.fillStyle = '#5cae3e'
-    rr(ctx, -hw - 2, -hh - 3, 2 * hw + 4, 11, 5)
-    ctx.fill()
+    fillRR(ctx, -hw - 2, -hh - 3, 2 * hw + 4, 11, 5)
     ctx.fillStyle = '#8ad85a'
-    rr(ctx, -hw + 2, -hh - 3, 2 * hw - 4, 4, 2)
-    ctx.fill()
+    fillRR(ctx, -hw + 2, -hh - 3, 2 * hw - 4, 4, 2)
   })
 }
 

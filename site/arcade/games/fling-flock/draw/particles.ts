@@ -1,6 +1,7 @@
-import { makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { type Particle, POP_LIFE, type Popup } from '../sim/particles'
-import { type Ctx, disc, grouped, line, oval, polygon, TAU, txt } from './tools'
+import { disc, grouped, line, oval, polygon, txt } from './tools'
 
 export function drawParts(ctx: Ctx, parts: Particle[]) {
   for (const p of parts) drawParticle(ctx, p, Math.max(0, p.life / p.max))

@@ -1,5 +1,7 @@
+import type { Ctx } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { PUFFS, type PuffType } from '../sim/puffs'
-import { type Ctx, curve, disc, INK, line, oval, polygon, TAU } from './tools'
+import { curve, disc, INK, line, oval, polygon } from './tools'
 
 export type Mood = 'idle' | 'aim' | 'fly' | 'hurt'
 

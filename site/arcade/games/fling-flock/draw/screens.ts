@@ -1,4 +1,5 @@
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, rr } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { H, INTRO, W } from '../sim/camera'
 import { blobsLeft, type Game, hasPower, isUnlocked, mainPuff, totalStars } from '../sim/game'
 import { LEVELS } from '../sim/levels'
@@ -7,7 +8,7 @@ import { PUFFS } from '../sim/puffs'
 import { drawBackground, drawGround, enterWorld, type Scenery } from './backdrop'
 import { type BlobLook, drawBlob } from './bodies'
 import { drawPuff } from './puff'
-import { type Ctx, disc, grouped, INK, star, TAU, txt } from './tools'
+import { disc, grouped, INK, star, txt } from './tools'
 import { drawWorld } from './world'
 
 /** x, y, width and height on the screen. */

@@ -1,7 +1,7 @@
+import type { Ctx } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import type { Body } from '../sim/body'
 
-export type Ctx = CanvasRenderingContext2D
-export const TAU = 2 * Math.PI
 export const INK = '#3a2352'
 
 const FONT = 'system-ui, -apple-system, "Segoe UI", Roboto, sans-serif'

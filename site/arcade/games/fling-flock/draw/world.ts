@@ -1,4 +1,4 @@
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../../kit/basics/draw'
 import { curPull, MAX_PULL, preview, SLING } from '../sim/aim'
 import type { Body, Point } from '../sim/body'
 import { ZOOM } from '../sim/camera'
@@ -9,7 +9,7 @@ import { drawGround, enterWorld, type Scenery } from './backdrop'
 import { drawBlob, drawBlock, drawBoulder, drawStatic } from './bodies'
 import { drawParts, drawPops } from './particles'
 import { drawPuff } from './puff'
-import { type Ctx, curve, disc, line, ovals } from './tools'
+import { curve, disc, line, ovals } from './tools'
 
 const WOOD = { dark: '#6b4021', light: '#a06a3a' }
 const BAND = '#4a2415'
@@ -81,8 +81,7 @@ function drawLoaded(ctx: Ctx, { aim, mode, time }: Game, type: PuffType) {
   band(ctx, BACK, x - 6, y, stretch)
   drawPuff(ctx, x, y, type, { mood: stretch > 0.05 ? 'aim' : 'idle', look: Math.atan2(-pull.y, -pull.x), time })
   ctx.fillStyle = '#3b1e12'
-  rr(ctx, x - r - 6, y - 7, 10, 14, 3)
-  ctx.fill()
+  fillRR(ctx, x - r - 6, y - 7, 10, 14, 3)
   drawSling(ctx, true)
   band(ctx, FRONT, x - r - 2, y, stretch)
 }

@@ -1,3 +1,4 @@
+import { TAU } from '../../../kit/basics/number'
 import type { Body, Point } from './body'
 import type { Rand } from './builder'
 
@@ -44,7 +45,7 @@ export type Burst = { speed: number; size: number; life: number; g: number; t?: 
 export function burstW({ parts, rand }: Show, at: Point, n: number, cols: string[], burst: Burst) {
   const { speed, size, life, g, t = 'chunk' } = burst
   for (let i = 0; i < n; i++) {
-    const angle = rand(0, 2 * Math.PI)
+    const angle = rand(0, TAU)
     const v = speed * rand(0.3, 1)
     const lasts = life * rand(0.6, 1.2)
     parts.push({
@@ -134,7 +135,7 @@ export function shatter(show: Show, b: Body) {
 export function fireball(show: Show, at: Point) {
   const { parts, rand } = show
   for (let i = 0; i < 22; i++) {
-    const angle = rand(0, 2 * Math.PI)
+    const angle = rand(0, TAU)
     const speed = rand(60, 420)
     const life = rand(0.4, 0.9)
     const fire = i % 2 === 0

@@ -1,17 +1,13 @@
-import { makeCanvas, once } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, painted } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/play/stamp'
 import { SPLAT_LIFE, type Splat, W } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const H = 600
 const PLANKS = 6
 
 /** Six upright planks, worn by many blades. */
-const board = once(() => {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
+const board = painted(W, H, ctx => {
   const w = W / PLANKS
   for (let i = 0; i < PLANKS; i++) {
     const x = w * i
@@ -57,7 +53,6 @@ const board = once(() => {
   dim.addColorStop(1, 'rgba(20,8,4,0.6)')
   ctx.fillStyle = dim
   ctx.fillRect(0, 0, W, H)
-  return canvas
 })
 
 function paintGrain(ctx: Ctx, x: number, w: number, plank: number) {
@@ -82,9 +77,7 @@ function paintGrain(ctx: Ctx, x: number, w: number, plank: number) {
     [3, 'rgba(10,4,2,0.6)'],
   ] as const) {
     ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.ellipse(knot.x, knot.y, 0.6 * r, 1.3 * r, 0, 0, 7)
-    ctx.fill()
+    oval(ctx, knot.x, knot.y, 0.6 * r, 1.3 * r)
   }
 }
 
@@ -115,8 +108,6 @@ function paintSplat(ctx: Ctx, color: string) {
   ctx.fill()
   ctx.stroke()
   for (let i = 0; i < 7; i++) {
-    ctx.beginPath()
-    ctx.arc((44 + 16 * hsh(i)) * (i % 2 ? 1 : -1), 26 * hsh(i + 9) - 13, 1.5 + 3 * hsh(i + 4), 0, 7)
-    ctx.fill()
+    disc(ctx, (44 + 16 * hsh(i)) * (i % 2 ? 1 : -1), 26 * hsh(i + 9) - 13, 1.5 + 3 * hsh(i + 4))
   }
 }

@@ -1,13 +1,11 @@
 import type { Env } from '../../../contract'
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { helpStrip } from '../../../kit/play/hud'
 import { glow } from '../../../kit/play/light'
 import { type Game, MISSES, W } from '../rules'
 import { drawBoard, drawSplat } from './board'
 import { cross, drawHalf, drawItem } from './fruit'
-
-type Ctx = CanvasRenderingContext2D
 
 const H = 600
 export const TRAIL_LIFE = 0.18

@@ -1,9 +1,8 @@
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { stamp } from '../../../kit/play/stamp'
 import type { Half, Item, Kind } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const GOLD = { c: ['#fff2a0', '#ffc928', '#b87400'], in: '#ffeb8a' } as const
 /** Seconds over which a half fades away. */
@@ -29,18 +28,14 @@ export function drawItem(ctx: Ctx, { x, y, rot, bomb, gold, k }: Item, t: number
 function drawRing(ctx: Ctx, x: number, y: number, r: number, t: number) {
   const pulse = Math.sin(8 * t)
   glow(ctx, x, y, 1.9 * r + 4 * pulse, '#ffd84a')
-  ctx.strokeStyle = `rgba(255,226,110,${0.75 + 0.2 * pulse})`
-  ctx.lineWidth = 3 + pulse
-  ctx.beginPath()
-  ctx.arc(x, y, r + 1.5 * pulse, 0, 7)
-  ctx.stroke()
+  ring(ctx, { x, y }, r + 1.5 * pulse, `rgba(255,226,110,${0.75 + 0.2 * pulse})`, 3 + pulse)
 }
 
 /** Begins the fruit's outline. */
 function outline(ctx: Ctx, { n, r }: Dress) {
   const lemon = n === 'lemon'
   ctx.beginPath()
-  ctx.ellipse(0, 0, lemon ? 1.15 * r : r, lemon ? 0.85 * r : r, 0, 0, 2 * Math.PI)
+  ctx.ellipse(0, 0, lemon ? 1.15 * r : r, lemon ? 0.85 * r : r, 0, 0, TAU)
 }
 
 function paintSkin(ctx: Ctx, fruit: Dress) {
@@ -90,9 +85,7 @@ function paintFruit(ctx: Ctx, fruit: Dress) {
   if (n === 'grape') return
   const top = n === 'lemon' ? -0.85 * r : -r
   ctx.fillStyle = 'rgba(40,20,0,0.3)'
-  ctx.beginPath()
-  ctx.ellipse(0, top + 4, 7, 3, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, 0, top + 4, 7, 3)
   ctx.strokeStyle = '#6b4423'
   ctx.lineWidth = 3.5
   ctx.beginPath()
@@ -115,9 +108,7 @@ function paintFruit(ctx: Ctx, fruit: Dress) {
 
 function paintShine(ctx: Ctx, r: number) {
   ctx.fillStyle = 'rgba(255,255,255,0.55)'
-  ctx.beginPath()
-  ctx.ellipse(-0.36 * r, -0.4 * r, 0.26 * r, 0.14 * r, -0.7, 0, 7)
-  ctx.fill()
+  oval(ctx, -0.36 * r, -0.4 * r, 0.26 * r, 0.14 * r, -0.7)
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
   disc(ctx, -0.62 * r, -0.08 * r, 0.06 * r)
 }
@@ -146,9 +137,7 @@ function paintHalf(ctx: Ctx, fruit: Dress) {
   ctx.restore()
   const face = (k: number, color: string) => {
     ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.ellipse(0, 0, k * rx, k * 0.36 * r, 0, 0, 2 * Math.PI)
-    ctx.fill()
+    oval(ctx, 0, 0, k * rx, k * 0.36 * r)
   }
   face(1, c[1])
   face(0.93, n === 'grape' ? c[0] : '#fff8dc')
@@ -167,18 +156,14 @@ function paintHalf(ctx: Ctx, fruit: Dress) {
     ctx.stroke()
   }
   ctx.fillStyle = 'rgba(255,255,255,0.25)'
-  ctx.beginPath()
-  ctx.ellipse(-0.3 * rx, -0.1 * r, 0.4 * rx, 0.1 * r, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, -0.3 * rx, -0.1 * r, 0.4 * rx, 0.1 * r)
 }
 
 function paintSeeds(ctx: Ctx, r: number, count: number, reach: number, color: string) {
   ctx.fillStyle = color
   for (let i = 0; i < count; i++) {
-    const angle = (2 * Math.PI * i) / count
-    ctx.beginPath()
-    ctx.ellipse(reach * r * Math.cos(angle), 0.36 * reach * r * Math.sin(angle), 2.6, 1.5, 0, 0, 7)
-    ctx.fill()
+    const angle = (TAU * i) / count
+    oval(ctx, reach * r * Math.cos(angle), 0.36 * reach * r * Math.sin(angle), 2.6, 1.5)
   }
 }
 
@@ -209,8 +194,7 @@ function paintBomb(ctx: Ctx) {
   ctx.lineWidth = 2.5
   ctx.stroke()
   ctx.fillStyle = '#50535f'
-  rr(ctx, -6, -24, 12, 7, 2)
-  ctx.fill()
+  fillRR(ctx, -6, -24, 12, 7, 2)
   cross(ctx, 8, '#ff4a3d')
 }
 

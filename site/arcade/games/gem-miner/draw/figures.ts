@@ -1,12 +1,10 @@
 /** What moves or shines, around the origin: the caller has moved the surface. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 
-type Ctx = CanvasRenderingContext2D
-
-const TAU = 2 * Math.PI
 const INK = '#20141c'
 
 /** Light, middle and dark of the three kinds of gem. */
@@ -155,17 +153,14 @@ export function drawCrawler(ctx: Ctx, x: number, y: number, t: number) {
 
 /** `step`: from 1 to 0 while he takes a step, 0 when he stands. */
 export function drawMiner(ctx: Ctx, facing: number, step: number, t: number) {
-  const stride = Math.sin(2 * Math.PI * step)
+  const stride = Math.sin(TAU * step)
   ctx.save()
   ctx.scale(facing, 1)
   ctx.fillStyle = 'rgba(0,0,0,0.4)'
-  ctx.beginPath()
-  ctx.ellipse(0, 18, 11, 3, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, 0, 18, 11, 3)
   ctx.fillStyle = '#5b3a22'
   for (const foot of [-1, 1]) {
-    rr(ctx, 4.5 * foot - 4 + 4 * foot * stride, 13 - 2 * Math.max(0, foot * stride), 9, 5.5, 2.5)
-    ctx.fill()
+    fillRR(ctx, 4.5 * foot - 4 + 4 * foot * stride, 13 - 2 * Math.max(0, foot * stride), 9, 5.5, 2.5)
   }
   ctx.translate(0, step ? -2.5 * Math.abs(stride) : 0.5 * Math.sin(3 * t))
   ctx.save()
@@ -197,12 +192,10 @@ function paintMiner(ctx: Ctx) {
   ctx.strokeStyle = INK
   ctx.lineWidth = 1.2
   ctx.fillStyle = '#e8553a'
-  rr(ctx, -9, -1, 18, 12, 5)
-  ctx.fill()
+  fillRR(ctx, -9, -1, 18, 12, 5)
   ctx.stroke()
   ctx.fillStyle = upright(ctx, 3, 15, '#3f78d8', '#2450a0')
-  rr(ctx, -8.5, 4, 17, 11, 4)
-  ctx.fill()
+  fillRR(ctx, -8.5, 4, 17, 11, 4)
   ctx.stroke()
   ctx.fillRect(-5.5, 0, 3, 6)
   ctx.fillRect(2.5, 0, 3, 6)
@@ -238,11 +231,9 @@ export function drawExit(ctx: Ctx, open: boolean, t: number) {
   if (open) glow(ctx, 0, 0, 40 + 7 * Math.sin(5 * t), '#5dff8a')
   stamp(ctx, open ? 'way out' : 'door', 40, 40, own => {
     own.fillStyle = open ? '#d9ffd9' : '#8f7a5c'
-    rr(own, -19, -19, 38, 39, 9)
-    own.fill()
+    fillRR(own, -19, -19, 38, 39, 9)
     own.fillStyle = open ? upright(own, -16, 18, '#1fae58', '#0b5a32') : upright(own, -16, 18, '#57483a', '#33291f')
-    rr(own, -15, -15, 30, 35, 6)
-    own.fill()
+    fillRR(own, -15, -15, 30, 35, 6)
     own.fillStyle = 'rgba(0,0,0,0.3)'
     if (!open) for (const x of [-5.5, 4.5]) own.fillRect(x, -15, 1.6, 35)
   })

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { makeCanvas, once } from '../../../kit/basics/draw'
+import { type Ctx, painted } from '../../../kit/basics/draw'
 import { helpStrip } from '../../../kit/play/hud'
 import { stamp, upright } from '../../../kit/play/stamp'
 import type { Dir } from '../../../kit/play/steer'
@@ -7,8 +7,6 @@ import { COLS, LEVELS, ROWS } from '../levels'
 import type { Game } from '../rules'
 import { drawBoulder, drawCrawler, drawExit, drawGem, drawMiner } from './figures'
 import { paintBrick, px, py, TOP } from './ground'
-
-type Ctx = CanvasRenderingContext2D
 
 const HINT = "Dig with arrows/WASD (or hold toward a spot). Don't stand under falling rocks! R = restart"
 
@@ -50,15 +48,12 @@ export function drawCave(ctx: Ctx, game: Game, { t, hintT, ground }: View, env: 
 }
 
 /** Painted small and stretched: it has no edge that could blur. */
-const dark = once(() => {
-  const canvas = makeCanvas(200, 150)
-  const ctx = canvas.getContext('2d')!
+const dark = painted(200, 150, ctx => {
   const shade = ctx.createRadialGradient(100, 75, 14, 100, 75, 80)
   shade.addColorStop(0, 'rgba(8,6,20,0)')
   shade.addColorStop(1, 'rgba(8,6,20,0.42)')
   ctx.fillStyle = shade
   ctx.fillRect(0, 0, 200, 150)
-  return canvas
 })
 
 /** The farther from the miner's lamp, the darker. */

@@ -1,11 +1,9 @@
 /** The cave itself: what is painted once for each, and the earth that the miner eats away. */
-import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { upright } from '../../../kit/play/stamp'
 import { COLS, LEVELS, ROWS } from '../levels'
 import type { Cell, Game, Place } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Pixels a cell, and the height of the strip above the cave. */
 export const T = 40
@@ -62,9 +60,7 @@ function pebbles(ctx: Ctx, count: number, seed: number, colors: string[], size: 
     const n = 4 * i + 5000 * seed
     const r = size * (0.3 + 0.7 * hsh(n))
     ctx.fillStyle = colors[i % colors.length]
-    ctx.beginPath()
-    ctx.ellipse(W * hsh(n + 1), H * hsh(n + 2), r, 0.65 * r, Math.PI * hsh(n + 3), 0, 2 * Math.PI)
-    ctx.fill()
+    oval(ctx, W * hsh(n + 1), H * hsh(n + 2), r, 0.65 * r, Math.PI * hsh(n + 3))
   }
 }
 
@@ -74,8 +70,7 @@ function paintStone(ctx: Ctx, c: number, r: number, color: string) {
   ctx.fillStyle = '#17151a'
   ctx.fillRect(x, y, T, T)
   ctx.fillStyle = color
-  rr(ctx, x + 1, y + 1, T - 2, T - 2, 7)
-  ctx.fill()
+  fillRR(ctx, x + 1, y + 1, T - 2, T - 2, 7)
   ctx.fillStyle = upright(ctx, y, y + T, 'rgba(255,255,255,0.2)', 'rgba(0,0,0,0.4)')
   ctx.fill()
   ctx.fillStyle = 'rgba(0,0,0,0.16)'
@@ -151,8 +146,7 @@ function fillet(ctx: Ctx, x: number, y: number, dx: number, dy: number) {
 
 export function paintBrick(ctx: Ctx) {
   ctx.fillStyle = '#3a1c17'
-  rr(ctx, -20, -20, 40, 40, 4)
-  ctx.fill()
+  fillRR(ctx, -20, -20, 40, 40, 4)
   for (let row = 0; row < 3; row++) {
     for (const [x, w] of row % 2
       ? [
@@ -166,8 +160,7 @@ export function paintBrick(ctx: Ctx) {
         ]) {
       const y = -19.2 + 13.2 * row
       ctx.fillStyle = upright(ctx, y, y + 12, '#d4694a', '#9c3f2d')
-      rr(ctx, x, y, w, 12, 2.5)
-      ctx.fill()
+      fillRR(ctx, x, y, w, 12, 2.5)
       ctx.fillStyle = 'rgba(255,225,200,0.3)'
       ctx.fillRect(x + 2, y + 1, w - 4, 1.4)
     }

@@ -1,12 +1,10 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, rr } from '../../../kit/basics/draw'
 import { inR, type Rect } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/play/stamp'
 import { LEVELS } from '../levels'
 import { drawCrawler, drawGem, drawMiner } from './figures'
 import { groundOf, SOILS } from './ground'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Pixels of a cell on a cave's little map. */
 const DOT = 8
@@ -56,14 +54,12 @@ function drawCard(ctx: Ctx, i: number, open: boolean, text: Env['text'], pointer
   const hot = open && inR(box, pointer.x, pointer.y)
   stamp(ctx, `map ${i}`, w, h, own => paintMap(own, i, w, h), middle, y + h / 2)
   ctx.fillStyle = open ? `rgba(12,10,24,${hot ? 0.15 : 0.4})` : 'rgba(12,10,24,0.8)'
-  rr(ctx, x, y, w, h, 12)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 12)
   ctx.strokeStyle = hot ? '#fff' : open ? '#45c4ff' : '#4a4652'
   ctx.lineWidth = hot ? 4 : 2.5
   ctx.stroke()
   ctx.fillStyle = 'rgba(12,10,24,0.72)'
-  rr(ctx, x + 8, y + h - 32, w - 16, 24, 8)
-  ctx.fill()
+  fillRR(ctx, x + 8, y + h - 32, w - 16, 24, 8)
   text(open ? i + 1 : '🔒', middle, y + 42, open ? 44 : 30)
   text(LEVELS[i].name, middle, y + h - 19, 15, open ? '#fff' : '#a09aa8')
 }

@@ -1,7 +1,8 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { drawTrail, follow, type Trail } from '../../../kit/play/light'
 import { drop } from '../../../kit/play/pace'
@@ -155,7 +156,7 @@ export function draw(env: Env, game: Game, view: View) {
   drawWords(env, game, view)
 }
 
-function drawCross(ctx: CanvasRenderingContext2D, { x, y }: Point, t: number) {
+function drawCross(ctx: Ctx, { x, y }: Point, t: number) {
   const r = 15 + 1.5 * Math.sin(5 * t)
   for (const [color, width] of [
     ['rgba(0,0,0,0.5)', 6],
@@ -164,7 +165,7 @@ function drawCross(ctx: CanvasRenderingContext2D, { x, y }: Point, t: number) {
     ctx.strokeStyle = color
     ctx.lineWidth = width
     ctx.beginPath()
-    ctx.arc(x, y, r, 0, 2 * Math.PI)
+    ctx.arc(x, y, r, 0, TAU)
     for (const [dx, dy] of [
       [1, 0],
       [-1, 0],
@@ -180,22 +181,19 @@ function drawCross(ctx: CanvasRenderingContext2D, { x, y }: Point, t: number) {
   disc(ctx, x, y, 2.5)
 }
 
-function drawPower(ctx: CanvasRenderingContext2D, pw: number) {
+function drawPower(ctx: Ctx, pw: number) {
   const { x, y, w, h } = BAR
   ctx.fillStyle = 'rgba(4,14,24,0.82)'
-  rr(ctx, x - 4, y - 4, w + 8, h + 8, 9)
-  ctx.fill()
+  fillRR(ctx, x - 4, y - 4, w + 8, h + 8, 9)
   ctx.fillStyle = pw > TOO_HARD ? '#ff4d4d' : pw > 0.55 ? GOLD : '#41d96b'
-  rr(ctx, x, y + h * (1 - pw), w, h * pw, 5)
-  ctx.fill()
+  fillRR(ctx, x, y + h * (1 - pw), w, h * pw, 5)
   ctx.fillStyle = '#fff'
   ctx.fillRect(x - 7, y + h * (1 - TOO_HARD) - 1.5, w + 14, 3)
 }
 
-function panel(ctx: CanvasRenderingContext2D, x: number, y: number, w: number, h: number) {
+function panel(ctx: Ctx, x: number, y: number, w: number, h: number) {
   ctx.fillStyle = 'rgba(6,12,30,0.84)'
-  rr(ctx, x, y, w, h, 13)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 13)
 }
 
 function drawScores(env: Env, game: Game) {

@@ -1,11 +1,11 @@
 /** Keeper, kicker and ball. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/play/stamp'
 import { GY1, HOME, SPOT } from '../rules'
 
-type Ctx = CanvasRenderingContext2D
 export type Kit = { c: string; d: string }
 
 const SKIN = '#eab48a'
@@ -20,9 +20,7 @@ function limb(ctx: Ctx, color: string, width: number, ...points: number[]) {
 
 function shadow(ctx: Ctx, x: number, y: number, rx: number, ry: number) {
   ctx.fillStyle = 'rgba(0,25,10,0.35)'
-  ctx.beginPath()
-  ctx.ellipse(x, y, rx, ry, 0, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, x, y, rx, ry)
 }
 
 /** The body follows the hands: it stands between them and home, and leans into the dive. */
@@ -54,14 +52,11 @@ export function drawKeeper(ctx: Ctx, hands: Point, { c, d }: Kit, t: number) {
     limb(ctx, '#15181f', 9, foot.x - 2, foot.y, foot.x + 4 * leg, foot.y)
   }
   ctx.fillStyle = d
-  rr(ctx, -17, 10, 34, 20, 7)
-  ctx.fill()
+  fillRR(ctx, -17, 10, 34, 20, 7)
   ctx.fillStyle = c
-  rr(ctx, -19, -30, 38, 48, 12)
-  ctx.fill()
+  fillRR(ctx, -19, -30, 38, 48, 12)
   ctx.fillStyle = d
-  rr(ctx, -19, -6, 38, 7, 2)
-  ctx.fill()
+  fillRR(ctx, -19, -6, 38, 7, 2)
   ctx.fillStyle = SKIN
   ctx.fillRect(-5, -37, 10, 10)
   disc(ctx, 0, -47, 13)
@@ -122,11 +117,9 @@ export function drawKicker(ctx: Ctx, { c, d }: Kit, run: number, kicked: number,
     limb(ctx, SKIN, 9, 29 * arm, -92 + 0.4 * pump, 33 * arm, -76 + pump)
   }
   ctx.fillStyle = d
-  rr(ctx, -19, -76, 38, 22, 8)
-  ctx.fill()
+  fillRR(ctx, -19, -76, 38, 22, 8)
   ctx.fillStyle = c
-  rr(ctx, -22, -118, 44, 50, 13)
-  ctx.fill()
+  fillRR(ctx, -22, -118, 44, 50, 13)
   ctx.fillStyle = d
   ctx.font = '900 27px system-ui, sans-serif'
   ctx.textAlign = 'center'
@@ -161,12 +154,12 @@ function paintBall(ctx: Ctx) {
   disc(ctx, 0, 0, BALL)
   ctx.save()
   ctx.beginPath()
-  ctx.arc(0, 0, BALL, 0, 2 * Math.PI)
+  ctx.arc(0, 0, BALL, 0, TAU)
   ctx.clip()
   const patch = (x: number, y: number, r: number, turn: number) => {
     ctx.beginPath()
     for (let i = 0; i < 5; i++) {
-      const a = turn + (2 * Math.PI * i) / 5
+      const a = turn + (TAU * i) / 5
       ctx.lineTo(x + r * Math.cos(a), y + r * Math.sin(a))
     }
     ctx.closePath()
@@ -177,7 +170,7 @@ function paintBall(ctx: Ctx) {
   ctx.lineWidth = 1.3
   patch(0, 0, 5.6, -Math.PI / 2)
   for (let i = 0; i < 5; i++) {
-    const a = (2 * Math.PI * i) / 5 - Math.PI / 2
+    const a = (TAU * i) / 5 - Math.PI / 2
     ctx.beginPath()
     ctx.moveTo(5.6 * Math.cos(a), 5.6 * Math.sin(a))
     ctx.lineTo(10 * Math.cos(a), 10 * Math.sin(a))

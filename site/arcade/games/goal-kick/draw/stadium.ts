@@ -1,12 +1,11 @@
 /** Night, stands, pitch and goal. */
-import { disc, makeCanvas, once } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, painted } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { upright } from '../../../kit/play/stamp'
 import { GX0, GX1, GY0, GY1, SPOT } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const W = 800
 const H = 600
@@ -15,9 +14,7 @@ const EDGE = 128
 const FANS = 160
 const MESH = 14
 
-const ground = once(() => {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
+const ground = painted(W, H, ctx => {
   ctx.fillStyle = upright(ctx, 0, EDGE, '#070b24', '#1d2450')
   ctx.fillRect(0, 0, W, EDGE)
   // A full stand between the fans who move.
@@ -71,13 +68,10 @@ const ground = once(() => {
   ctx.lineTo(690, 302)
   ctx.stroke()
   ctx.fillStyle = '#fff'
-  ctx.beginPath()
-  ctx.ellipse(SPOT.x, SPOT.y + 14, 9, 4, 0, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, SPOT.x, SPOT.y + 14, 9, 4)
   // The goal's inside is darker than the field around it.
   ctx.fillStyle = 'rgba(2,24,22,0.42)'
   ctx.fillRect(GX0, GY0, GX1 - GX0, GY1 - GY0)
-  return canvas
 })
 
 /** `joy` makes the crowd bounce, `tension` makes it sway. */
@@ -92,7 +86,7 @@ export function drawStadium(ctx: Ctx, t: number, team: string, joy: number, tens
       const x = ((53 * i) % W) + sway * Math.sin((tension ? 5 : 1.6) * t + i)
       const y = 20 + ((37 * i) % 70) - 11 * joy * Math.abs(Math.sin(8 * t + 1.7 * i))
       ctx.moveTo(x + 4.2, y)
-      ctx.arc(x, y, 4.2, 0, 2 * Math.PI)
+      ctx.arc(x, y, 4.2, 0, TAU)
     }
     ctx.fill()
   })

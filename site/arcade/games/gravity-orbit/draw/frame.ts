@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../../kit/basics/draw'
 import { helpStrip } from '../../../kit/play/hud'
 import { drawTrail, follow, glow, type Trail } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
@@ -7,8 +7,6 @@ import { FLIGHT, type Game, LIVES, tangent } from '../rules'
 import { PARKING } from '../system'
 import { makeSpace } from './space'
 import { drawDust, drawPlanet, drawRock } from './worlds'
-
-type Ctx = CanvasRenderingContext2D
 
 const HINT = 'Tap / Space to break orbit along the dotted line — pass near the next planet to be captured!'
 
@@ -126,8 +124,7 @@ export function makePainter(env: Env) {
 
   function headsUp({ level, lives, planets, rocks, ship: s }: Game, { banner, hintT }: View) {
     ctx.fillStyle = 'rgba(6,5,20,0.7)'
-    rr(ctx, 10, 10, 330, 36, 12)
-    ctx.fill()
+    fillRR(ctx, 10, 10, 330, 36, 12)
     text(`Level ${level}`, 24, 29, 17, '#c9d0ff', 'left')
     text(`Planet ${s.home + 1}/${planets.length}`, 112, 29, 17, '#fff', 'left')
     for (let i = 0; i < LIVES; i++) text(i < lives ? '🚀' : '·', 256 + 30 * i, 29, 18, '#8f98c8')
@@ -137,8 +134,7 @@ export function makePainter(env: Env) {
     if (banner > 0) {
       ctx.globalAlpha = Math.min(1, 2 * banner)
       ctx.fillStyle = 'rgba(10,8,34,0.82)'
-      rr(ctx, W / 2 - 190, 446, 380, 92, 18)
-      ctx.fill()
+      fillRR(ctx, W / 2 - 190, 446, 380, 92, 18)
       ctx.strokeStyle = '#7b8cff'
       ctx.lineWidth = 2
       ctx.stroke()

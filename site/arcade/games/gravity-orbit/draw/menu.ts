@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { fillRR } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { LEVELS } from '../rules'
 import { lastPlanet } from '../system'
@@ -19,8 +19,7 @@ export function drawMenu({ ctx, text, W, H }: Env, sel: number, open: number) {
   for (const [i, { x, y, w, h }] of BOXES.entries()) {
     const free = i < open
     ctx.fillStyle = free ? (i === sel ? '#4a58c4' : '#2a3076') : 'rgba(24,22,54,0.85)'
-    rr(ctx, x, y, w, h, 14)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 14)
     ctx.strokeStyle = i === sel ? '#fff' : free ? '#5f6fe0' : '#35335e'
     ctx.lineWidth = i === sel ? 3 : 1.5
     ctx.stroke()

@@ -1,11 +1,11 @@
 /** Planets, asteroids and stardust. Each painter draws around the origin. */
-import { disc, makeCanvas, once } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, oval } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp } from '../../../kit/play/stamp'
 import { CAPTURE, type Planet, type Rock } from '../system'
 
-type Ctx = CanvasRenderingContext2D
 /** Light, middle and dark. */
 type Palette = readonly [string, string, string]
 
@@ -40,9 +40,7 @@ function paintSurface(bands: boolean): HTMLCanvasElement {
         ctx.fill()
       } else {
         const r = 4 + 9 * hsh(i + 5)
-        ctx.beginPath()
-        ctx.ellipse(shift + 14 + (ROUND - 28) * hsh(i + 60), 8 + 64 * hsh(i + 30), 1.3 * r, r, 0, 0, Math.PI * 2)
-        ctx.fill()
+        oval(ctx, shift + 14 + (ROUND - 28) * hsh(i + 60), 8 + 64 * hsh(i + 30), 1.3 * r, r)
       }
     }
   }
@@ -84,7 +82,7 @@ export function drawPlanet(ctx: Ctx, planet: Planet, t: number) {
   ctx.setLineDash([7, 9])
   ctx.lineDashOffset = -10 * t
   ctx.beginPath()
-  ctx.arc(0, 0, r + CAPTURE, 0, Math.PI * 2)
+  ctx.arc(0, 0, r + CAPTURE, 0, TAU)
   ctx.stroke()
   ctx.setLineDash([])
   ctx.globalAlpha = 1
@@ -92,11 +90,11 @@ export function drawPlanet(ctx: Ctx, planet: Planet, t: number) {
 
   ctx.save()
   ctx.scale(r / R, r / R)
-  if (goal) ring(ctx, Math.PI, 2 * Math.PI)
+  if (goal) ring(ctx, Math.PI, TAU)
   stamp(ctx, `planet ${colors[1]}`, 2 * R + 4, 2 * R + 4, own => ball(own, colors))
   ctx.save()
   ctx.beginPath()
-  ctx.arc(0, 0, R, 0, Math.PI * 2)
+  ctx.arc(0, 0, R, 0, TAU)
   ctx.clip()
   ctx.rotate(0.5 * Math.sin(7 * ph))
   const from = ROUND - ((spin * t) % ROUND)
@@ -129,7 +127,7 @@ export function drawRock(ctx: Ctx, { size, rot, shape }: Rock) {
   const outline = (r: number, dx = 0, dy = 0) => {
     ctx.beginPath()
     shape.forEach((out, i) => {
-      const angle = rot + (i * 2 * Math.PI) / shape.length
+      const angle = rot + (i * TAU) / shape.length
       ctx.lineTo(dx + r * out * Math.cos(angle), dy + r * out * Math.sin(angle))
     })
     ctx.closePath()

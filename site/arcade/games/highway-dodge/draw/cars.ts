@@ -1,8 +1,6 @@
 /** Cars seen from above, their noses up; each kind is painted once around its middle. */
-import { disc, rr, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, shade } from '../../../kit/basics/draw'
 import { stamp, upright } from '../../../kit/play/stamp'
-
-type Ctx = CanvasRenderingContext2D
 
 const GLASS = '#14202e'
 
@@ -22,8 +20,7 @@ export function drawCar(ctx: Ctx, col: string, truck: boolean) {
 
 function paintShadow(ctx: Ctx, w: number, h: number) {
   ctx.fillStyle = 'rgba(0,0,0,0.32)'
-  rr(ctx, -w / 2 + 4, -h / 2 + 5, w, h, 12)
-  ctx.fill()
+  fillRR(ctx, -w / 2 + 4, -h / 2 + 5, w, h, 12)
   ctx.fillStyle = '#111319'
   for (const side of [-1, 1]) for (const y of [-0.32 * h, 0.2 * h]) ctx.fillRect(side * (w / 2 - 2) - 3, y, 6, 0.15 * h)
 }
@@ -32,11 +29,9 @@ function paintLamps(ctx: Ctx, w: number, h: number) {
   for (const side of [-1, 1]) {
     const x = side * (w / 2 - 9)
     ctx.fillStyle = '#fff8d6'
-    rr(ctx, x - 5, -h / 2 + 1.5, 10, 5, 2.5)
-    ctx.fill()
+    fillRR(ctx, x - 5, -h / 2 + 1.5, 10, 5, 2.5)
     ctx.fillStyle = '#ff2b3a'
-    rr(ctx, x - 5.5, h / 2 - 5, 11, 3.5, 1.5)
-    ctx.fill()
+    fillRR(ctx, x - 5.5, h / 2 - 5, 11, 3.5, 1.5)
   }
 }
 
@@ -63,8 +58,7 @@ function paintCabin(ctx: Ctx, w: number, col: string) {
     ctx.fill()
   }
   ctx.fillStyle = lacquer(ctx, 0.7 * w, col)
-  rr(ctx, -0.31 * w, -4, 0.62 * w, 23, 5)
-  ctx.fill()
+  fillRR(ctx, -0.31 * w, -4, 0.62 * w, 23, 5)
   ctx.fillStyle = 'rgba(190,225,255,0.35)'
   ctx.beginPath()
   ctx.moveTo(-0.3 * w, -14)
@@ -77,8 +71,7 @@ function paintCabin(ctx: Ctx, w: number, col: string) {
 function paintCar(ctx: Ctx, col: string) {
   paintShadow(ctx, 46, 70)
   ctx.fillStyle = lacquer(ctx, 46, col)
-  rr(ctx, -23, -35, 46, 70, 12)
-  ctx.fill()
+  fillRR(ctx, -23, -35, 46, 70, 12)
   ctx.strokeStyle = 'rgba(0,0,0,0.22)'
   ctx.lineWidth = 1.2
   ctx.beginPath()
@@ -89,8 +82,7 @@ function paintCar(ctx: Ctx, col: string) {
   ctx.stroke()
   for (const side of [-1, 1]) {
     ctx.fillStyle = shade(col, -30)
-    rr(ctx, 24 * side - 3, -14, 6, 5, 2)
-    ctx.fill()
+    fillRR(ctx, 24 * side - 3, -14, 6, 5, 2)
   }
   paintCabin(ctx, 46, col)
   paintLamps(ctx, 46, 70)
@@ -99,11 +91,9 @@ function paintCar(ctx: Ctx, col: string) {
 function paintTruck(ctx: Ctx, col: string) {
   paintShadow(ctx, 54, 120)
   ctx.fillStyle = lacquer(ctx, 50, col)
-  rr(ctx, -25, -60, 50, 36, 9)
-  ctx.fill()
+  fillRR(ctx, -25, -60, 50, 36, 9)
   ctx.fillStyle = GLASS
-  rr(ctx, -20, -52, 40, 11, 4)
-  ctx.fill()
+  fillRR(ctx, -20, -52, 40, 11, 4)
   ctx.fillStyle = 'rgba(190,225,255,0.35)'
   ctx.fillRect(-15, -50, 12, 6)
   ctx.fillStyle = '#23262e'
@@ -114,8 +104,7 @@ function paintTruck(ctx: Ctx, col: string) {
   tarp.addColorStop(0.45, '#eef1f6')
   tarp.addColorStop(1, '#7b8391')
   ctx.fillStyle = tarp
-  rr(ctx, -27, -20, 54, 80, 4)
-  ctx.fill()
+  fillRR(ctx, -27, -20, 54, 80, 4)
   ctx.fillStyle = 'rgba(30,40,60,0.18)'
   for (let y = -8; y < 56; y += 13) ctx.fillRect(-27, y, 54, 2)
   ctx.fillStyle = col
@@ -152,13 +141,10 @@ function paintRacer(ctx: Ctx) {
   ])
     ctx.fillRect(-3.5, y, 7, h)
   ctx.fillStyle = '#1d1f27'
-  rr(ctx, -23, 29, 46, 6, 2)
-  ctx.fill()
+  fillRR(ctx, -23, 29, 46, 6, 2)
   for (const side of [-1, 1]) {
     ctx.fillStyle = '#fff8d6'
-    ctx.beginPath()
-    ctx.ellipse(13 * side, -31, 4.5, 2.6, 0.5 * side, 0, Math.PI * 2)
-    ctx.fill()
+    oval(ctx, 13 * side, -31, 4.5, 2.6, 0.5 * side)
     ctx.fillStyle = '#ff2b3a'
     ctx.fillRect(side * 15 - 5, 35, 10, 2.5)
   }

@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp } from '../../../kit/play/stamp'
@@ -9,8 +10,6 @@ import { drawBeams, drawCar, drawRacer } from './cars'
 import { drawHud } from './hud'
 import { drawLamps, drawLand, drawNight } from './road'
 import { PUFF, stageOf, type View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 /** A car's lights come on when the night is deeper than this. */
 const DUSK = 0.4
@@ -46,8 +45,8 @@ export function drawGame(ctx: Ctx, game: Game, view: View, env: Env) {
 function drawSlick(ctx: Ctx, { x, y, r }: Slick) {
   ctx.fillStyle = 'rgba(8,8,16,0.82)'
   ctx.beginPath()
-  ctx.ellipse(x, y, r, 0.72 * r, 0, 0, Math.PI * 2)
-  ctx.ellipse(x + 0.7 * r, y + 0.5 * r, 0.3 * r, 0.2 * r, 0, 0, Math.PI * 2)
+  ctx.ellipse(x, y, r, 0.72 * r, 0, 0, TAU)
+  ctx.ellipse(x + 0.7 * r, y + 0.5 * r, 0.3 * r, 0.2 * r, 0, 0, TAU)
   ctx.fill()
   ctx.lineWidth = 3
   for (const [color, k] of [
@@ -75,14 +74,9 @@ function drawCoin(ctx: Ctx, { x, y, spin }: Coin) {
     disc(own, 0, 0, 12)
     own.fillStyle = '#ffd32a'
     disc(own, 0, -1, 11)
-    own.strokeStyle = '#d99a00'
-    own.lineWidth = 2
-    own.beginPath()
-    own.arc(0, -1, 7.5, 0, Math.PI * 2)
-    own.stroke()
+    ring(own, { x: 0, y: -1 }, 7.5, '#d99a00', 2)
     own.fillStyle = '#fff6bf'
-    rr(own, -1.6, -5.5, 3.2, 9, 1.5)
-    own.fill()
+    fillRR(own, -1.6, -5.5, 3.2, 9, 1.5)
   })
   ctx.restore()
 }
@@ -91,11 +85,9 @@ function drawPowerUp({ ctx, text }: Env, { x, y, kind, t }: PowerUp) {
   const { sign, col } = POWERS[kind]
   glow(ctx, x, y, 34 + 5 * Math.sin(6 * t), col)
   ctx.fillStyle = col
-  rr(ctx, x - 15, y - 15, 30, 30, 8)
-  ctx.fill()
+  fillRR(ctx, x - 15, y - 15, 30, 30, 8)
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  rr(ctx, x - 12, y - 12, 24, 9, 4)
-  ctx.fill()
+  fillRR(ctx, x - 12, y - 12, 24, 9, 4)
   if (sign) text(sign, x, y + 1, 19, INK)
   else stamp(ctx, 'shield', 20, 22, paintShield, x, y)
 }
@@ -163,11 +155,7 @@ function drawPlayer(ctx: Ctx, game: Game, dark: boolean) {
   drawRacer(ctx)
   ctx.restore()
   if (me.shield) {
-    ctx.strokeStyle = `rgba(72,219,251,${0.6 + 0.3 * Math.sin(5 * t)})`
-    ctx.lineWidth = 3
-    ctx.beginPath()
-    ctx.arc(me.x, me.y, 48 + 2 * Math.sin(5 * t), 0, Math.PI * 2)
-    ctx.stroke()
+    ring(ctx, me, 48 + 2 * Math.sin(5 * t), `rgba(72,219,251,${0.6 + 0.3 * Math.sin(5 * t)})`, 3)
   }
   if (magnet > 0) {
     ctx.save()
@@ -177,7 +165,7 @@ function drawPlayer(ctx: Ctx, game: Game, dark: boolean) {
     ctx.lineWidth = 3
     ctx.setLineDash([12, 10])
     ctx.beginPath()
-    ctx.arc(0, 0, 57, 0, Math.PI * 2)
+    ctx.arc(0, 0, 57, 0, TAU)
     ctx.stroke()
     ctx.restore()
   }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../../kit/basics/draw'
 import { fadingText } from '../../../kit/play/hud'
 import { COMBO, type Game, km, kmh, MAGNET, NITRO, STAGE } from '../rules'
 import { POP, type View } from './view'
@@ -13,16 +13,13 @@ export function drawHud(env: Env, game: Game, view: View) {
   const { ctx, W, H } = env
   const panel = (x: number, y: number, w: number, h: number) => {
     ctx.fillStyle = 'rgba(8,11,20,0.66)'
-    rr(ctx, x, y, w, h, 12)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 12)
   }
   const bar = (x: number, y: number, w: number, h: number, share: number, color: string) => {
     ctx.fillStyle = 'rgba(255,255,255,0.16)'
-    rr(ctx, x, y, w, h, h / 2)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, h / 2)
     ctx.fillStyle = color
-    rr(ctx, x, y, w * Math.max(0, Math.min(1, share)), h, h / 2)
-    ctx.fill()
+    fillRR(ctx, x, y, w * Math.max(0, Math.min(1, share)), h, h / 2)
   }
 
   if (view.bannerT > 0) {
@@ -71,7 +68,7 @@ export function drawHud(env: Env, game: Game, view: View) {
   fadingText(env, 4 - game.t, HINT, W / 2, H - 20, 16, '#fff')
 }
 
-function drawDial(ctx: CanvasRenderingContext2D, share: number) {
+function drawDial(ctx: Ctx, share: number) {
   ctx.lineCap = 'round'
   ctx.lineWidth = 10
   for (const [part, color] of [

@@ -1,15 +1,13 @@
 /** The land that scrolls by. */
 import type { Env } from '../../../contract'
-import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, painted } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { wrap } from '../../../kit/basics/number'
+import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp } from '../../../kit/play/stamp'
 import { PY } from '../rules'
 import { H, LANE, LANES, RL, RW } from '../traffic'
-
-type Ctx = CanvasRenderingContext2D
 
 const W = 800
 /** Scenery repeats after this many pixels, and comes in this far above the canvas. */
@@ -57,9 +55,7 @@ export function drawLand(ctx: Ctx, stage: Stage, dist: number, scenery: Scenery[
 }
 
 /** Asphalt with lane lines, shoulders and kerbs; it repeats every 80 pixels. */
-const asphalt = once(() => {
-  const canvas = makeCanvas(RW + 32, H + 80)
-  const ctx = canvas.getContext('2d')!
+const asphalt = painted(RW + 32, H + 80, ctx => {
   ctx.fillStyle = '#8b9099'
   ctx.fillRect(0, 0, RW + 32, H + 80)
   const road = ctx.createLinearGradient(16, 0, RW + 16, 0)
@@ -81,7 +77,6 @@ const asphalt = once(() => {
   for (let lane = 1; lane < LANES; lane++) {
     for (let y = 10; y < H + 80; y += 80) ctx.fillRect(14 + lane * LANE, y, 4, 42)
   }
-  return canvas
 })
 
 function paintTree(ctx: Ctx, olive: boolean) {
@@ -97,7 +92,7 @@ function paintTree(ctx: Ctx, olive: boolean) {
     ctx.fillStyle = color
     disc(ctx, shift, shift, 0.8 * r)
     for (let i = 0; i < lobes; i++) {
-      const angle = (i * Math.PI * 2) / lobes + r
+      const angle = (i * TAU) / lobes + r
       disc(ctx, shift + 0.62 * r * Math.cos(angle), shift + 0.62 * r * Math.sin(angle), 0.45 * r)
     }
   }
@@ -152,8 +147,7 @@ export function drawLamps(ctx: Ctx, dist: number, lit: boolean) {
       disc(ctx, foot, y, 5)
       if (lit) glow(ctx, head, y, 70, '#ffd98a')
       ctx.fillStyle = lit ? '#fff6d8' : '#c9ced6'
-      rr(ctx, head - 8, y - 4, 16, 8, 4)
-      ctx.fill()
+      fillRR(ctx, head - 8, y - 4, 16, 8, 4)
     }
   }
 }
@@ -161,15 +155,12 @@ export function drawLamps(ctx: Ctx, dist: number, lit: boolean) {
 const DARK = { w: 1160, x: 580, y: PY - 120 }
 
 /** The dark at its deepest, clear where the headlights fall. */
-const darkness = once(() => {
-  const canvas = makeCanvas(DARK.w, H)
-  const ctx = canvas.getContext('2d')!
+const darkness = painted(DARK.w, H, ctx => {
   const tint = ctx.createRadialGradient(DARK.x, DARK.y, 60, DARK.x, DARK.y, 420)
   tint.addColorStop(0, 'rgba(5,8,30,0.15)')
   tint.addColorStop(1, 'rgba(5,8,30,0.6)')
   ctx.fillStyle = tint
   ctx.fillRect(0, 0, DARK.w, H)
-  return canvas
 })
 
 export function drawNight(ctx: Ctx, night: number, x: number) {

@@ -1,20 +1,16 @@
 /** The hall behind the game: wall, lights, crowd and floor. */
-import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, painted } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { upright } from '../../../kit/play/stamp'
 import { FLOOR } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const W = 800
 const H = 600
 const ROWS = 4
 const SHIRTS = ['#7a3350', '#3d4a8c', '#8a5a35', '#356a72', '#5b3f86']
 
-const wall = once(() => {
-  const canvas = makeCanvas(W, FLOOR)
-  const ctx = canvas.getContext('2d')!
+const wall = painted(W, FLOOR, ctx => {
   const fill = upright(ctx, 0, FLOOR, '#0d1030', '#4a2a5c')
   fill.addColorStop(0.55, '#23204f')
   ctx.fillStyle = fill
@@ -45,13 +41,10 @@ const wall = once(() => {
     ctx.fill()
     glow(ctx, x, 52, 46, '#fff0c0')
     ctx.fillStyle = '#2b2f55'
-    rr(ctx, x - 18, 38, 36, 12, 4)
-    ctx.fill()
+    fillRR(ctx, x - 18, 38, 36, 12, 4)
     ctx.fillStyle = '#fffbe6'
-    rr(ctx, x - 15, 48, 30, 6, 3)
-    ctx.fill()
+    fillRR(ctx, x - 15, 48, 30, 6, 3)
   }
-  return canvas
 })
 
 /** The nearer a row, the larger and lighter its people. */
@@ -64,8 +57,7 @@ const rows = Array.from({ length: ROWS }, (_, row) =>
       const seed = 57 * row + i
       const y = 30 + 7 * hsh(seed)
       ctx.fillStyle = SHIRTS[Math.floor(SHIRTS.length * hsh(seed + 300))]
-      rr(ctx, x - 1.25 * size, y + 0.9 * size, 2.5 * size, 90, size)
-      ctx.fill()
+      fillRR(ctx, x - 1.25 * size, y + 0.9 * size, 2.5 * size, 90, size)
       if (hsh(seed + 500) < 0.22) {
         ctx.strokeStyle = ctx.fillStyle
         ctx.lineWidth = 0.55 * size
@@ -86,9 +78,7 @@ const rows = Array.from({ length: ROWS }, (_, row) =>
   }),
 )
 
-const floor = once(() => {
-  const canvas = makeCanvas(W, H - FLOOR + 54)
-  const ctx = canvas.getContext('2d')!
+const floor = painted(W, H - FLOOR + 54, ctx => {
   // The barrier before the first row.
   ctx.fillStyle = upright(ctx, 0, 54, '#2a1740', '#120b24')
   ctx.fillRect(0, 0, W, 54)
@@ -121,7 +111,6 @@ const floor = once(() => {
   ctx.stroke()
   ctx.fillStyle = 'rgba(255,255,255,0.5)'
   ctx.fillRect(0, 0, W, 3)
-  return canvas
 })
 
 /** `cheer` falls from 1 to 0 after a basket: the crowd jumps. */

@@ -1,12 +1,11 @@
 /** What the ball meets, and the ball. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { stamp } from '../../../kit/play/stamp'
 import { FLOOR, R, RIM, RIM_R } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const STRINGS = 7
 const NET = 46
@@ -15,13 +14,10 @@ export function drawStand(ctx: Ctx, { x, y }: Point, rattle: number) {
   const pole = x + 92
   const face = x + 48
   ctx.fillStyle = 'rgba(40,16,4,0.3)'
-  ctx.beginPath()
-  ctx.ellipse(pole, FLOOR + 10, 62, 7, 0, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, pole, FLOOR + 10, 62, 7)
   // A cart carries it: the hoop goes for a ride in the later rounds.
   ctx.fillStyle = '#232a4d'
-  rr(ctx, pole - 44, FLOOR - 26, 96, 26, 7)
-  ctx.fill()
+  fillRR(ctx, pole - 44, FLOOR - 26, 96, 26, 7)
   ctx.fillStyle = '#ff8c1a'
   ctx.fillRect(pole - 44, FLOOR - 18, 96, 5)
   for (const wheel of [pole - 28, pole + 36]) {
@@ -47,11 +43,9 @@ export function drawStand(ctx: Ctx, { x, y }: Point, rattle: number) {
 
   const shake = 2.5 * rattle * Math.sin(70 * rattle)
   ctx.fillStyle = '#aebbe6'
-  rr(ctx, face + shake, y - 110, 11, 130, 3)
-  ctx.fill()
+  fillRR(ctx, face + shake, y - 110, 11, 130, 3)
   ctx.fillStyle = '#fff'
-  rr(ctx, face + shake, y - 110, 5, 130, 2)
-  ctx.fill()
+  fillRR(ctx, face + shake, y - 110, 5, 130, 2)
   ctx.strokeStyle = '#e8352b'
   ctx.lineWidth = 2.5
   ctx.strokeRect(face + shake, y - 50, 6, 44)
@@ -106,9 +100,7 @@ export function drawRim(ctx: Ctx, { x, y }: Point, rattle: number) {
 
 export function drawShadow(ctx: Ctx, { x, y }: Point) {
   ctx.fillStyle = 'rgba(40,16,4,0.35)'
-  ctx.beginPath()
-  ctx.ellipse(x, FLOOR + 4, R * (1 - Math.min(0.6, (FLOOR - y) / 800)), 4, 0, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, x, FLOOR + 4, R * (1 - Math.min(0.6, (FLOOR - y) / 800)), 4)
 }
 
 export function drawBall(ctx: Ctx, x: number, y: number, rot: number, hot: boolean, size = 1) {
@@ -130,7 +122,7 @@ function paintBall(ctx: Ctx) {
   disc(ctx, 0, 0, R)
   ctx.save()
   ctx.beginPath()
-  ctx.arc(0, 0, R, 0, 2 * Math.PI)
+  ctx.arc(0, 0, R, 0, TAU)
   ctx.clip()
   ctx.strokeStyle = '#5a2608'
   ctx.lineWidth = 1.8
@@ -145,11 +137,7 @@ function paintBall(ctx: Ctx) {
   }
   ctx.stroke()
   ctx.restore()
-  ctx.strokeStyle = '#6e2f0a'
-  ctx.lineWidth = 1.6
-  ctx.beginPath()
-  ctx.arc(0, 0, R - 0.5, 0, 2 * Math.PI)
-  ctx.stroke()
+  ring(ctx, { x: 0, y: 0 }, R - 0.5, '#6e2f0a', 1.6)
 }
 
 function paintLight(ctx: Ctx) {

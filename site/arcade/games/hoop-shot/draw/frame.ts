@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { type Drag, drawDrag } from '../../../kit/play/drag'
 import { helpStrip } from '../../../kit/play/hud'
@@ -110,7 +110,7 @@ function drawLongLine({ ctx, text }: Env, x: number) {
   text('3PT', x + 24, FLOOR + 18, 17, '#fff')
 }
 
-function drawPath(ctx: CanvasRenderingContext2D, x: number, y: number, { vx, vy }: Speed) {
+function drawPath(ctx: Ctx, x: number, y: number, { vx, vy }: Speed) {
   if (Math.hypot(vx, vy) <= 100) return
   ctx.fillStyle = '#fff'
   for (let i = 1; i <= 13; i++) {
@@ -126,8 +126,7 @@ function drawBoard({ ctx, text }: Env, game: Game) {
   const { timeLeft, roundScore, goal, streak } = game
   const met = cleared(game)
   ctx.fillStyle = '#0b0d20'
-  rr(ctx, x, y, w, h, 12)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 12)
   ctx.strokeStyle = '#56609a'
   ctx.lineWidth = 3
   ctx.stroke()
@@ -147,11 +146,9 @@ function drawBoard({ ctx, text }: Env, game: Game) {
     'right',
   )
   ctx.fillStyle = 'rgba(8,10,28,0.8)'
-  rr(ctx, x, y + h + 5, w, 10, 5)
-  ctx.fill()
+  fillRR(ctx, x, y + h + 5, w, 10, 5)
   const share = Math.min(1, roundScore / goal)
   if (!share) return
   ctx.fillStyle = met ? GREEN : '#ff9d3d'
-  rr(ctx, x, y + h + 5, Math.max(10, w * share), 10, 5)
-  ctx.fill()
+  fillRR(ctx, x, y + h + 5, Math.max(10, w * share), 10, 5)
 }

@@ -1,9 +1,9 @@
 /** Everybody the fox meets. */
 
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import type { Enemy, EnemyType } from '../sim/enemies'
 import { VW } from '../sim/grid'
-import { type Ctx, circ, ell, line, tri } from './pieces'
+import { ell, line, tri } from './pieces'
 
 type Painter = (ctx: Ctx, enemy: Enemy, x: number) => void
 
@@ -23,8 +23,7 @@ export function drawEnemy(ctx: Ctx, enemy: Enemy, cam: number) {
 /** What a stomp leaves. */
 function flat(ctx: Ctx, { y, w, h }: Enemy, x: number, color: string, height: number) {
   ctx.fillStyle = color
-  rr(ctx, x, y + h - height, w, height, height / 2)
-  ctx.fill()
+  fillRR(ctx, x, y + h - height, w, height, height / 2)
 }
 
 const PAINTERS: Record<EnemyType, Painter> = {
@@ -39,7 +38,7 @@ const PAINTERS: Record<EnemyType, Painter> = {
     }
     const head = face > 0 ? x + w - 2 : x + 2
     ctx.fillStyle = '#123f44'
-    circ(ctx, head, bottom - 8, 5)
+    disc(ctx, head, bottom - 8, 5)
     ctx.fillStyle = '#1f9aa0'
     ell(ctx, x + w / 2, bottom - 9, w / 2, 10)
     ctx.fillStyle = '#7fe3e0'
@@ -47,9 +46,9 @@ const PAINTERS: Record<EnemyType, Painter> = {
     ctx.strokeStyle = '#0f5f66'
     line(ctx, 1.5, x + w / 2, bottom - 19, x + w / 2, bottom)
     ctx.fillStyle = '#fff'
-    circ(ctx, head + 2 * face, bottom - 9, 2)
+    disc(ctx, head + 2 * face, bottom - 9, 2)
     ctx.fillStyle = '#000'
-    circ(ctx, head + 2.5 * face, bottom - 9, 1)
+    disc(ctx, head + 2.5 * face, bottom - 9, 1)
     ctx.strokeStyle = '#123f44'
     line(ctx, 1.5, head, bottom - 12, head + 6 * face, bottom - 20)
   },
@@ -57,19 +56,18 @@ const PAINTERS: Record<EnemyType, Painter> = {
   s(ctx, { x: worldX, y, w, h, face, state }, x) {
     if (state === 'walk') {
       ctx.fillStyle = '#a5d86a'
-      rr(ctx, x, y + h - 8, w, 8, 4)
-      ctx.fill()
+      fillRR(ctx, x, y + h - 8, w, 8, 4)
       const front = face > 0 ? x + w - 3 : x + 3
       ctx.strokeStyle = '#a5d86a'
       line(ctx, 3, front, y + h - 6, front + 2 * face, y + 4)
       ctx.fillStyle = '#2a2a33'
-      circ(ctx, front + 2 * face, y + 4, 2)
+      disc(ctx, front + 2 * face, y + 4, 2)
     }
     ctx.save()
     ctx.translate(x + w / 2, y + (state === 'shell' ? 10 : 11))
     if (state === 'shell') ctx.rotate(0.08 * worldX)
     ctx.fillStyle = '#f08a2e'
-    circ(ctx, 0, 0, 10)
+    disc(ctx, 0, 0, 10)
     ctx.strokeStyle = '#9a4d12'
     ctx.lineWidth = 2.2
     ctx.beginPath()
@@ -86,7 +84,7 @@ const PAINTERS: Record<EnemyType, Painter> = {
     const bottom = y + h
     ctx.fillStyle = '#58b947'
     ell(ctx, middle, bottom - 9 * s, 13, 9 * s)
-    for (const side of [-6, 6]) circ(ctx, middle + side, bottom - 17 * s, 5)
+    for (const side of [-6, 6]) disc(ctx, middle + side, bottom - 17 * s, 5)
     ctx.fillStyle = '#d9f2b0'
     ell(ctx, middle, bottom - 6 * s, 8, 5 * s)
     ctx.fillStyle = '#2f7a2c'
@@ -94,9 +92,9 @@ const PAINTERS: Record<EnemyType, Painter> = {
     ell(ctx, x + w - 4, bottom - 2, 5, 2.5)
     for (const side of [-6, 6]) {
       ctx.fillStyle = '#fff'
-      circ(ctx, middle + side, bottom - 17 * s, 3)
+      disc(ctx, middle + side, bottom - 17 * s, 3)
       ctx.fillStyle = '#000'
-      circ(ctx, middle + side + face, bottom - 17 * s, 1.5)
+      disc(ctx, middle + side + face, bottom - 17 * s, 1.5)
     }
   },
 
@@ -110,9 +108,9 @@ const PAINTERS: Record<EnemyType, Painter> = {
       ctx.fillStyle = '#7d4fa8'
       tri(ctx, cx + 6 * side, cy - 5, cx + 4 * side, cy - 12, cx + side, cy - 6)
     }
-    circ(ctx, cx, cy, 8)
+    disc(ctx, cx, cy, 8)
     ctx.fillStyle = '#ff4040'
-    for (const side of [-3, 3]) circ(ctx, cx + side, cy - 1, 1.7)
+    for (const side of [-3, 3]) disc(ctx, cx + side, cy - 1, 1.7)
   },
 
   p(ctx, { baseY, y, w, h, k, t, flip }, x) {
@@ -124,7 +122,7 @@ const PAINTERS: Record<EnemyType, Painter> = {
       ctx.fillStyle = '#3f9a3a'
       ctx.fillRect(cx - 2, cy, 4, Math.max(0, ground - cy))
       ctx.fillStyle = '#c0243c'
-      circ(ctx, cx, cy, 10 * grown)
+      disc(ctx, cx, cy, 10 * grown)
       ctx.fillStyle = '#ffe9d0'
       for (let j = 0; j < 8; j++) {
         const a = (j * Math.PI) / 4 + t
@@ -132,7 +130,7 @@ const PAINTERS: Record<EnemyType, Painter> = {
         tri(ctx, ...on(9 * grown, a), ...on(9 * grown + 5, a + 0.2), ...on(9 * grown, a + 0.4))
       }
       ctx.fillStyle = '#ffd84f'
-      circ(ctx, cx, cy, 3)
+      disc(ctx, cx, cy, 3)
     }
     ctx.fillStyle = '#4fb548'
     ell(ctx, cx - 8, ground - 3, 9, 3.5, 0.3)
@@ -165,5 +163,5 @@ function drawThornback(ctx: Ctx, { y, w, h, t, face, vx, inv, awake, dying }: En
   ctx.fillStyle = '#ffe8c8'
   tri(ctx, cx + 32 * face, b - 28, cx + 52 * face, b - 42, cx + 38 * face, b - 20)
   ctx.fillStyle = '#ffe14a'
-  circ(ctx, cx + 30 * face, b - 25, 3.2)
+  disc(ctx, cx + 30 * face, b - 25, 3.2)
 }

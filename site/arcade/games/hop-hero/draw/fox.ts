@@ -1,7 +1,7 @@
 /** Fen. Drawn around his feet, 40 units high at scale 1. */
 
-import { rr } from '../../../kit/basics/draw'
-import { type Ctx, circ, ell, tri } from './pieces'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { ell, tri } from './pieces'
 
 export type Pose = {
   t: number
@@ -55,16 +55,14 @@ export function drawFox(ctx: Ctx, x: number, y: number, s: number, face: number,
   }
 
   ctx.fillStyle = fur
-  rr(ctx, -7, -21, 14, 14, 5)
-  ctx.fill()
+  fillRR(ctx, -7, -21, 14, 14, 5)
   ctx.fillStyle = CREAM
   ell(ctx, 1.5, -13, 4, 4.6)
   ctx.fillStyle = scarf
-  rr(ctx, -6, -22.5, 13, 4.5, 2)
-  ctx.fill()
+  fillRR(ctx, -6, -22.5, 13, 4.5, 2)
 
   ctx.fillStyle = fur
-  circ(ctx, 3, -28, 7.5)
+  disc(ctx, 3, -28, 7.5)
   tri(ctx, -2, -32, 0, -40, 4, -33)
   tri(ctx, 4, -33, 8, -40, 9.5, -31)
   ctx.fillStyle = BROWN
@@ -73,9 +71,9 @@ export function drawFox(ctx: Ctx, x: number, y: number, s: number, face: number,
   ctx.fillStyle = CREAM
   tri(ctx, 3, -28, 13, -25.5, 5, -22)
   ctx.fillStyle = '#2b1a14'
-  circ(ctx, 13, -25.5, 1.6)
+  disc(ctx, 13, -25.5, 1.6)
   if (t % 3.3 < 0.12) ctx.fillRect(5.5, -29.5, 3, 1)
-  else circ(ctx, 7, -29.5, 1.5)
+  else disc(ctx, 7, -29.5, 1.5)
   ctx.restore()
 }
 

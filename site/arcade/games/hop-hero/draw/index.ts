@@ -1,13 +1,12 @@
 /** Paints whatever the game shows: the menu, a world's card, or the play view. */
 
 import type { Env } from '../../../contract'
-import { makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas } from '../../../kit/basics/draw'
 import type { Game } from '../sim/game'
 import { VH, VW } from '../sim/grid'
 import { PHYS } from '../sim/hero'
 import { drawEnemy } from './creatures'
 import { drawFox } from './fox'
-import type { Ctx } from './pieces'
 import { drawBG } from './scenery'
 import { drawCard, drawHUD, drawMenu, drawWorldClear } from './screens'
 import { drawCheckpoints, drawGoal, drawItem, drawPlats, drawSeedEmber } from './things'

@@ -1,19 +1,9 @@
 /** Small shapes that everything here is made of; all in the current fill colour. */
+import { type Ctx, oval } from '../../../kit/basics/draw'
 
-export type Ctx = CanvasRenderingContext2D
-
-const TAU = 2 * Math.PI
-
-export function circ(ctx: Ctx, x: number, y: number, r: number) {
-  ctx.beginPath()
-  ctx.arc(x, y, r, 0, TAU)
-  ctx.fill()
-}
-
+/** An oval that may shrink to nothing. */
 export function ell(ctx: Ctx, x: number, y: number, rx: number, ry: number, rot = 0) {
-  ctx.beginPath()
-  ctx.ellipse(x, y, Math.max(0.1, rx), Math.max(0.1, ry), rot, 0, TAU)
-  ctx.fill()
+  oval(ctx, x, y, Math.max(0.1, rx), Math.max(0.1, ry), rot)
 }
 
 export function tri(ctx: Ctx, ax: number, ay: number, bx: number, by: number, cx: number, cy: number) {

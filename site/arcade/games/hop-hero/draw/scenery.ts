@@ -1,10 +1,10 @@
 /** The sky and the far land of each theme. Every piece finds its place by a hash: a spot always looks the same. */
 
-import { makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import type { Theme } from '../levels/themes'
 import { VH, VW } from '../sim/grid'
-import { type Ctx, circ, ell, tri } from './pieces'
+import { ell, tri } from './pieces'
 
 /** Where a pit begins to darken, so that it reads as a fall. */
 const PIT_TOP = 380
@@ -82,9 +82,9 @@ const SETS: Record<Theme['deco'], Painter> = {
       ctx.fillStyle = '#8a6242'
       ctx.fillRect(x + 120, 290, 10, 90)
       ctx.fillStyle = '#4c9a5a'
-      circ(ctx, x + 125, 285, 30)
-      circ(ctx, x + 108, 300, 20)
-      circ(ctx, x + 142, 300, 22)
+      disc(ctx, x + 125, 285, 30)
+      disc(ctx, x + 108, 300, 20)
+      disc(ctx, x + 142, 300, 22)
     })
     // The meadow goes on below, where a pit shows it.
     ctx.fillStyle = mid
@@ -102,13 +102,13 @@ const SETS: Record<Theme['deco'], Painter> = {
     ctx.fillStyle = '#8dffcf'
     for (let i = 0; i < 26; i++) {
       ctx.globalAlpha = 0.4 + 0.4 * Math.sin(2 * time + i)
-      circ(ctx, wrap(2000 * hsh(i) - 0.3 * cam, VW), 40 + 300 * hsh(i + 50), 2 + 1.5 * hsh(i + 9))
+      disc(ctx, wrap(2000 * hsh(i) - 0.3 * cam, VW), 40 + 300 * hsh(i + 50), 2 + 1.5 * hsh(i + 9))
     }
   },
 
   clouds(ctx, { far, mid }, cam) {
     ctx.fillStyle = '#fff3cf'
-    circ(ctx, 640 - 0.02 * cam, 90, 46)
+    disc(ctx, 640 - 0.02 * cam, 90, 46)
     ctx.fillStyle = far
     ctx.globalAlpha = 0.6
     layer(cam, 0.08, 230, (x, h) => cloud(ctx, x + 60 * h, 420 - 40 * h, 1.6 + h))
@@ -119,7 +119,7 @@ const SETS: Record<Theme['deco'], Painter> = {
 
   dunes(ctx, { far, mid }, cam) {
     ctx.fillStyle = '#fff0c2'
-    circ(ctx, 600 - 0.02 * cam, 110, 54)
+    disc(ctx, 600 - 0.02 * cam, 110, 54)
     ctx.fillStyle = far
     layer(cam, 0.12, 420, (x, h) => ell(ctx, x + 210, 440, 260, 110 + 50 * h))
     ctx.fillStyle = mid
@@ -157,7 +157,7 @@ const SETS: Record<Theme['deco'], Painter> = {
     for (let i = 0; i < 50; i++) {
       const x = 1600 * hsh(i) + time * (12 + 20 * hsh(i + 3)) - 0.5 * cam
       const y = 480 * hsh(i + 7) + time * (30 + 40 * hsh(i + 2))
-      circ(ctx, wrap(x, VW), y % VH, 1.2 + 1.6 * hsh(i + 4))
+      disc(ctx, wrap(x, VW), y % VH, 1.2 + 1.6 * hsh(i + 4))
     }
   },
 
@@ -179,14 +179,14 @@ const SETS: Record<Theme['deco'], Painter> = {
       ctx.fillRect(x + 54, 110, 32, 70)
       tri(ctx, x + 54, 180, x + 86, 180, x + 70, 196)
       ctx.fillStyle = '#ff9a3a'
-      circ(ctx, x + 70, 96 + 1.5 * Math.sin(9 * time + i), 5)
+      disc(ctx, x + 70, 96 + 1.5 * Math.sin(9 * time + i), 5)
     })
     ctx.fillStyle = '#ff8c3a'
     for (let i = 0; i < 30; i++) {
       ctx.globalAlpha = 0.3 + 0.5 * hsh(i + 1)
       const x = 1600 * hsh(i) - 0.6 * cam + 20 * Math.sin(time + i)
       const risen = 480 * hsh(i + 7) + time * (25 + 30 * hsh(i + 2))
-      circ(ctx, wrap(x, VW), VH - (risen % VH), 1.5 + 1.5 * hsh(i + 4))
+      disc(ctx, wrap(x, VW), VH - (risen % VH), 1.5 + 1.5 * hsh(i + 4))
     }
   },
 }

@@ -1,6 +1,6 @@
 /** The menu, the cards and the heads-up display. */
 
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr } from '../../../kit/basics/draw'
 import { LEVELS } from '../levels'
 import { THEMES } from '../levels/themes'
 import { BOSS_HP } from '../sim/boss'
@@ -10,7 +10,7 @@ import { VH, VW } from '../sim/grid'
 import { HURRY } from '../sim/play'
 import type { View } from '.'
 import { drawFox, foxHead } from './fox'
-import { type Ctx, circ, ell } from './pieces'
+import { ell } from './pieces'
 import { skyGradient } from './scenery'
 
 const CREAM = '#fff1d6'
@@ -76,8 +76,7 @@ export function drawCard(ctx: Ctx, { text }: View, title: string, sub: string, l
 
 export function drawWorldClear(ctx: Ctx, game: Game, { text }: View) {
   ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  rr(ctx, 230, 150, 340, 90, 14)
-  ctx.fill()
+  fillRR(ctx, 230, 150, 340, 90, 14)
   text('WORLD CLEAR!', 400, 180, 30, '#ffd84f')
   text(`Time bonus · ${Math.ceil(game.timeLeft)}`, 400, 215, 18)
 }
@@ -94,11 +93,11 @@ export function drawHUD(ctx: Ctx, game: Game, { getScore, text }: View) {
   text(`× ${lives}`, 314, 15, 15, '#fff', 'left')
   if (hero.power) {
     ctx.fillStyle = hero.power === 2 ? '#ff8a2a' : '#8a4fd0'
-    circ(ctx, 380, 15, 6)
+    disc(ctx, 380, 15, 6)
   }
   if (hero.power === 2) {
     ctx.fillStyle = '#fff3c0'
-    circ(ctx, 380, 15, 2.5)
+    disc(ctx, 380, 15, 2.5)
   }
   text(`${levelIdx + 1}-${world.def.name}`, 520, 15, 14, PEACH)
   text(`TIME ${Math.ceil(timeLeft)}`, 788, 15, 15, timeLeft < HURRY ? '#ff7a5a' : '#fff', 'right')
@@ -107,10 +106,8 @@ export function drawHUD(ctx: Ctx, game: Game, { getScore, text }: View) {
 
 function drawBossBar(ctx: Ctx, hp: number, text: View['text']) {
   ctx.fillStyle = 'rgba(0,0,0,0.5)'
-  rr(ctx, 250, 40, 300, 16, 6)
-  ctx.fill()
+  fillRR(ctx, 250, 40, 300, 16, 6)
   ctx.fillStyle = '#e5383b'
-  rr(ctx, 252, 42, (296 * Math.max(0, hp)) / BOSS_HP, 12, 5)
-  ctx.fill()
+  fillRR(ctx, 252, 42, (296 * Math.max(0, hp)) / BOSS_HP, 12, 5)
   text('THORNBACK', 400, 66, 13, '#ffc4cf')
 }

@@ -1,17 +1,16 @@
 /** Platforms, lanterns, the goal, items, and what is thrown. */
 
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import type { Game } from '../sim/game'
 import { VW } from '../sim/grid'
 import type { Item } from '../sim/items'
 import { WOBBLE } from '../sim/platforms'
 import type { Ember, Seed } from '../sim/shots'
-import { type Ctx, circ, ell, tri } from './pieces'
+import { ell, tri } from './pieces'
 
 function bar(ctx: Ctx, color: string, x: number, y: number, w: number, h: number, r: number) {
   ctx.fillStyle = color
-  rr(ctx, x, y, w, h, r)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, r)
 }
 
 export function drawPlats(ctx: Ctx, { cam, plats, time, world }: Game) {
@@ -33,8 +32,8 @@ export function drawPlats(ctx: Ctx, { cam, plats, time, world }: Game) {
     ctx.fillStyle = cloud ? '#fff' : '#96a3ba'
     ctx.fillRect(x + 4, y + 2, w - 8, 3)
     ctx.fillStyle = '#ffd23f'
-    circ(ctx, x + 8, y + 9, 2.2)
-    circ(ctx, x + w - 8, y + 9, 2.2)
+    disc(ctx, x + 8, y + 9, 2.2)
+    disc(ctx, x + w - 8, y + 9, 2.2)
   }
 }
 
@@ -48,7 +47,7 @@ export function drawCheckpoints(ctx: Ctx, { cam, time, world }: Game) {
     ctx.fillRect(x + 2, y - 6, 12, 6)
     if (lit) {
       ctx.fillStyle = 'rgba(255,190,80,0.35)'
-      circ(ctx, x + 8, y - 52, 18 + 2 * Math.sin(6 * time))
+      disc(ctx, x + 8, y - 52, 18 + 2 * Math.sin(6 * time))
     }
     bar(ctx, '#33303c', x - 1, y - 64, 18, 18, 4)
     bar(ctx, lit ? '#ffd27a' : '#8a8d98', x + 2, y - 61, 12, 12, 3)
@@ -66,14 +65,14 @@ export function drawGoal(ctx: Ctx, { cam, goalSeq, time, world }: Game) {
   ctx.fillStyle = '#f1ead8'
   ctx.fillRect(x - 2, top, 4, base - top)
   ctx.fillStyle = '#ffd23f'
-  circ(ctx, x, top - 4, 6)
+  disc(ctx, x, top - 4, 6)
   const flag = goalSeq?.flagY ?? top + 6
   ctx.fillStyle = '#ff7a2e'
   tri(ctx, x + 2, flag, x + 40, flag + 10 + 3 * Math.sin(6 * time), x + 2, flag + 24)
   ctx.fillStyle = '#fff4dc'
-  circ(ctx, x + 14, flag + 12, 4)
-  circ(ctx, x + 11, flag + 7, 1.8)
-  circ(ctx, x + 17, flag + 7, 1.8)
+  disc(ctx, x + 14, flag + 12, 4)
+  disc(ctx, x + 11, flag + 7, 1.8)
+  disc(ctx, x + 17, flag + 7, 1.8)
   ctx.fillStyle = '#7a5232'
   ctx.fillRect(x - 8, base - 8, 16, 8)
 }
@@ -91,11 +90,11 @@ const ITEMS: Record<Item['type'], (ctx: Ctx, x: number, y: number, t: number) =>
   },
   berry(ctx, x, y) {
     ctx.fillStyle = '#7a3fc0'
-    circ(ctx, x + 11, y + 13, 9)
+    disc(ctx, x + 11, y + 13, 9)
     ctx.fillStyle = '#a671e6'
-    circ(ctx, x + 8, y + 10, 4)
+    disc(ctx, x + 8, y + 10, 4)
     ctx.fillStyle = '#fff'
-    circ(ctx, x + 7, y + 9, 1.6)
+    disc(ctx, x + 7, y + 9, 1.6)
     ctx.fillStyle = '#4fbf55'
     ell(ctx, x + 14, y + 3, 6, 3, -0.5)
   },
@@ -111,7 +110,7 @@ const ITEMS: Record<Item['type'], (ctx: Ctx, x: number, y: number, t: number) =>
       ell(ctx, x + 6 * Math.cos(angle), y + 6 * Math.sin(angle), 5, 3, angle)
     }
     ctx.fillStyle = '#fff3a8'
-    circ(ctx, x, y, 3.5)
+    disc(ctx, x, y, 3.5)
   },
   gem(ctx, left, top, t) {
     const x = left + 10
@@ -127,7 +126,7 @@ const ITEMS: Record<Item['type'], (ctx: Ctx, x: number, y: number, t: number) =>
     tri(ctx, x, y - 10, x + 9, y - 2, x, y - 2)
     ctx.fillStyle = '#fff'
     ctx.globalAlpha = 0.5 + 0.5 * Math.sin(8 * t)
-    circ(ctx, x - 3, y - 4, 1.8)
+    disc(ctx, x - 3, y - 4, 1.8)
     ctx.globalAlpha = 1
   },
 }
@@ -137,9 +136,9 @@ export function drawSeedEmber(ctx: Ctx, shot: Seed | Ember, cam: number) {
   const x = shot.x - cam + shot.w / 2
   const y = shot.y + shot.h / 2
   ctx.fillStyle = ember ? 'rgba(255,50,40,0.35)' : 'rgba(255,150,50,0.35)'
-  circ(ctx, x, y, ember ? 11 : 8)
+  disc(ctx, x, y, ember ? 11 : 8)
   ctx.fillStyle = ember ? '#ff4a26' : '#ff9430'
-  circ(ctx, x, y, ember ? 7 : 5)
+  disc(ctx, x, y, ember ? 7 : 5)
   ctx.fillStyle = ember ? '#ffd84f' : '#fff0c0'
-  circ(ctx, x - 1, y - 1, ember ? 3 : 2)
+  disc(ctx, x - 1, y - 1, ember ? 3 : 2)
 }

@@ -1,12 +1,12 @@
 /** The tile grid. Ground, blocks, ledges and spikes are painted once, in strips; what moves is painted every frame. */
 
-import { makeCanvas, rr, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, shade } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import type { Game } from '../sim/game'
 import { ROWS, SOLID, TS, tileAt, VH, VW } from '../sim/grid'
 import { BUMP_TIME } from '../sim/tiles'
 import type { World } from '../sim/world'
-import { type Ctx, circ, ell, line, tri } from './pieces'
+import { ell, line, tri } from './pieces'
 
 const STILL = new Set('#=-^')
 /** Columns of one painted strip, and the pixels beside it into which its tiles may reach. */
@@ -56,8 +56,7 @@ function drawStill(ctx: Ctx, world: World, tile: string, c: number, r: number, x
   else if (tile === '=') {
     const { block } = world.theme
     ctx.fillStyle = block
-    rr(ctx, x + 1, y + 1, 30, 30, 4)
-    ctx.fill()
+    fillRR(ctx, x + 1, y + 1, 30, 30, 4)
     ctx.fillStyle = shade(block, 36)
     ctx.fillRect(x + 3, y + 3, 26, 4)
     ctx.fillStyle = shade(block, -36)
@@ -81,11 +80,11 @@ function drawGround(ctx: Ctx, world: World, c: number, r: number, x: number, y: 
     ctx.fillRect(x, open ? y + 8 : y, 32, open ? 24 : 32)
     if (open) {
       ctx.fillStyle = theme.top
-      circ(ctx, x + 8, y + 12, 9)
-      circ(ctx, x + 22, y + 10, 11)
+      disc(ctx, x + 8, y + 12, 9)
+      disc(ctx, x + 22, y + 10, 11)
     }
     ctx.fillStyle = theme.dirt2
-    circ(ctx, x + 10 + 12 * hsh(c), y + 24, 3)
+    disc(ctx, x + 10 + 12 * hsh(c), y + 24, 3)
     return
   }
   ctx.fillRect(x, y, 32, 32)
@@ -121,8 +120,8 @@ function drawGround(ctx: Ctx, world: World, c: number, r: number, x: number, y: 
 function drawLedge(ctx: Ctx, { theme }: World, x: number, y: number) {
   ctx.fillStyle = theme.plank
   if (theme.cloud) {
-    circ(ctx, x + 8, y + 7, 8)
-    circ(ctx, x + 22, y + 6, 9)
+    disc(ctx, x + 8, y + 7, 8)
+    disc(ctx, x + 22, y + 6, 9)
     ctx.fillStyle = theme.top2
     ctx.fillRect(x, y + 6, 32, 7)
     return
@@ -173,8 +172,7 @@ function drawSpring(ctx: Ctx, x: number, y: number, k: number) {
   ctx.strokeStyle = '#c9cfdb'
   line(ctx, 3, x + 8, top, x + 24, top + turn, x + 8, top + 2 * turn, x + 24, top + 3 * turn, x + 8, y + 30)
   ctx.fillStyle = '#e5383b'
-  rr(ctx, x + 3, y + 4 + k, 26, 7, 3)
-  ctx.fill()
+  fillRR(ctx, x + 3, y + 4 + k, 26, 7, 3)
   ctx.fillStyle = '#3a3f4d'
   ctx.fillRect(x + 4, y + 28, 24, 4)
 }
@@ -194,8 +192,7 @@ function drawLava(ctx: Ctx, x: number, y: number, c: number, surface: boolean, t
 
 function drawUsed(ctx: Ctx, x: number, y: number) {
   ctx.fillStyle = '#7a6e64'
-  rr(ctx, x + 1, y + 1, 30, 30, 5)
-  ctx.fill()
+  fillRR(ctx, x + 1, y + 1, 30, 30, 5)
   ctx.fillStyle = '#4f473f'
   ctx.fillRect(x + 4, y + 13, 24, 6)
 }
@@ -210,17 +207,15 @@ function drawGate(ctx: Ctx, x: number, y: number) {
 
 function drawCrate(ctx: Ctx, x: number, y: number, time: number) {
   ctx.fillStyle = '#3d2168'
-  rr(ctx, x + 1, y + 1, 30, 30, 6)
-  ctx.fill()
+  fillRR(ctx, x + 1, y + 1, 30, 30, 6)
   ctx.fillStyle = '#7b4fc0'
-  rr(ctx, x + 3, y + 3, 26, 26, 5)
-  ctx.fill()
+  fillRR(ctx, x + 3, y + 3, 26, 26, 5)
   ctx.fillStyle = '#56318f'
   ctx.fillRect(x + 3, y + 8, 26, 3)
   ctx.fillRect(x + 3, y + 21, 26, 3)
   ctx.fillStyle = '#fff2a0'
   ctx.globalAlpha = 0.25 + 0.35 * (0.5 + 0.5 * Math.sin(4 * time + 0.05 * x))
-  circ(ctx, x + 16, y + 16, 11)
+  disc(ctx, x + 16, y + 16, 11)
   ctx.globalAlpha = 1
   ctx.fillStyle = '#ffd84f'
   ctx.beginPath()

@@ -1,5 +1,6 @@
 /** Movers, lifts and falling ledges; the hero rides on them. */
 
+import { TAU } from '../../../kit/basics/number'
 import type { Game } from './game'
 import { moveX, overlapsSolid, VH } from './grid'
 import type { PlatformSeed, World } from './world'
@@ -66,7 +67,7 @@ export function updPlats(game: Game, dt: number) {
 function travel(plat: Platform, dt: number) {
   plat.t += dt
   const way = Math.hypot(plat.x1 - plat.x0, plat.y1 - plat.y0)
-  const k = 0.5 - 0.5 * Math.cos((2 * Math.PI * plat.t) / Math.max(SHORTEST, way / PACE))
+  const k = 0.5 - 0.5 * Math.cos((TAU * plat.t) / Math.max(SHORTEST, way / PACE))
   plat.x = plat.x0 + (plat.x1 - plat.x0) * k
   plat.y = plat.y0 + (plat.y1 - plat.y0) * k
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { fillRR, oval } from '../../../kit/basics/draw'
 import { drawCoin } from '../../../kit/play/coin'
 import { helpStrip } from '../../../kit/play/hud'
 import { CEIL, FLOOR, type Game, metres, PX } from '../rules'
@@ -18,15 +18,12 @@ export function makePainter(env: Env) {
   function shadow({ y }: Game) {
     const near = (y - CEIL) / (FLOOR - CEIL)
     ctx.fillStyle = `rgba(4,8,22,${0.15 + 0.35 * near})`
-    ctx.beginPath()
-    ctx.ellipse(PX, FLOOR + 3, 8 + 12 * near, 4, 0, 0, Math.PI * 2)
-    ctx.fill()
+    oval(ctx, PX, FLOOR + 3, 8 + 12 * near, 4)
   }
 
   function headsUp(game: Game, view: View) {
     ctx.fillStyle = 'rgba(8,13,30,0.72)'
-    rr(ctx, 10, 8, 150, 76, 10)
-    ctx.fill()
+    fillRR(ctx, 10, 8, 150, 76, 10)
     text('JETPACK DASH', 22, 23, 14, '#ffb27a', 'left')
     text(`${metres(game)} m`, 22, 45, 24, '#fff', 'left')
     drawCoin(ctx, 30, 69, 0, 0.68)

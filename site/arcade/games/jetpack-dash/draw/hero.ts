@@ -1,9 +1,8 @@
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { type Game, grounded, PX } from '../rules'
 import type { View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 /** The hero in an orange suit, feet 16 pixels below the centre. */
 export function drawHero(ctx: Ctx, game: Game, view: View) {
@@ -22,11 +21,9 @@ export function drawHero(ctx: Ctx, game: Game, view: View) {
   limb(ctx, 1, 5, swing, '#ff8a3d')
 
   ctx.fillStyle = '#ff8a3d'
-  rr(ctx, -8, -10, 17, 19, 7)
-  ctx.fill()
+  fillRR(ctx, -8, -10, 17, 19, 7)
   ctx.fillStyle = '#ffc48f'
-  rr(ctx, 2, -8, 4, 13, 2)
-  ctx.fill()
+  fillRR(ctx, 2, -8, 4, 13, 2)
   ctx.fillStyle = '#2a3350'
   ctx.fillRect(-8, 3, 17, 3)
 
@@ -43,11 +40,9 @@ export function drawHero(ctx: Ctx, game: Game, view: View) {
   ctx.fillStyle = '#b9c6e4'
   disc(ctx, -6, -16, 3.5)
   ctx.fillStyle = '#153a5c'
-  rr(ctx, 1, -23, 12, 11, 5)
-  ctx.fill()
+  fillRR(ctx, 1, -23, 12, 11, 5)
   ctx.fillStyle = '#63dcff'
-  rr(ctx, 3, -21.5, 8.5, 5, 2.5)
-  ctx.fill()
+  fillRR(ctx, 3, -21.5, 8.5, 5, 2.5)
   ctx.restore()
 }
 
@@ -89,11 +84,9 @@ function pack(ctx: Ctx, { thrust, t }: View) {
   ctx.fillStyle = '#55617f'
   ctx.fillRect(-17, 5, 8, 5)
   ctx.fillStyle = '#8e9cc0'
-  rr(ctx, -19, -12, 12, 19, 5)
-  ctx.fill()
+  fillRR(ctx, -19, -12, 12, 19, 5)
   ctx.fillStyle = '#d5def5'
-  rr(ctx, -17.5, -10, 3, 14, 1.5)
-  ctx.fill()
+  fillRR(ctx, -17.5, -10, 3, 14, 1.5)
   ctx.fillStyle = '#e0403c'
   ctx.fillRect(-19, -5, 12, 3)
 }
@@ -103,6 +96,6 @@ function ring(ctx: Ctx, t: number) {
   ctx.strokeStyle = '#8fd4ff'
   ctx.lineWidth = 2.5
   ctx.beginPath()
-  ctx.arc(0, -3, 31, 0, Math.PI * 2)
+  ctx.arc(0, -3, 31, 0, TAU)
   ctx.stroke()
 }

@@ -1,11 +1,10 @@
 /** The laboratory: a far wall, and the ceiling and floor that the hero passes at full speed. */
-import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { roll, upright } from '../../../kit/play/stamp'
 import { CEIL, FLOOR } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const H = 600
 const HALL = FLOOR - CEIL
@@ -50,8 +49,7 @@ function paintWall(): HTMLCanvasElement {
 
 function plate(ctx: Ctx, i: number) {
   ctx.fillStyle = upright(ctx, 0, HALL, i % 2 ? '#24345c' : '#213056', '#17223f')
-  rr(ctx, 5, 8, PANEL - 10, HALL - 16, 10)
-  ctx.fill()
+  fillRR(ctx, 5, 8, PANEL - 10, HALL - 16, 10)
   ctx.strokeStyle = '#34487a'
   ctx.lineWidth = 2
   ctx.stroke()
@@ -70,8 +68,7 @@ function plate(ctx: Ctx, i: number) {
 function tank(ctx: Ctx) {
   glow(ctx, 100, 215, 130, '#3dffb0')
   ctx.fillStyle = upright(ctx, 90, 340, '#2a9c86', '#12574f')
-  rr(ctx, 56, 88, 88, 252, 40)
-  ctx.fill()
+  fillRR(ctx, 56, 88, 88, 252, 40)
   ctx.fillStyle = '#0d3c3b'
   disc(ctx, 100, 190, 22)
   for (let i = 0; i < 5; i++) {
@@ -92,13 +89,11 @@ function tank(ctx: Ctx) {
   }
   ctx.fillStyle = '#d8fff2'
   ctx.globalAlpha = 0.28
-  rr(ctx, 66, 112, 9, 196, 5)
-  ctx.fill()
+  fillRR(ctx, 66, 112, 9, 196, 5)
   ctx.globalAlpha = 1
   ctx.fillStyle = '#566a9c'
   for (const y of [74, 322]) {
-    rr(ctx, 46, y, 108, 28, 6)
-    ctx.fill()
+    fillRR(ctx, 46, y, 108, 28, 6)
   }
 }
 
@@ -110,8 +105,7 @@ function screens(ctx: Ctx) {
   ] as const
   spots.forEach(([x, y, w, h, color], n) => {
     ctx.fillStyle = '#0a1226'
-    rr(ctx, x, y, w, h, 7)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 7)
     ctx.strokeStyle = '#45598c'
     ctx.lineWidth = 3
     ctx.stroke()
@@ -125,8 +119,7 @@ function screens(ctx: Ctx) {
     glow(ctx, x + w / 2, y + h / 2, 0.7 * w, color)
   })
   ctx.fillStyle = '#31457a'
-  rr(ctx, 24, 276, 152, 66, 8)
-  ctx.fill()
+  fillRR(ctx, 24, 276, 152, 66, 8)
   for (let i = 0; i < 24; i++) {
     ctx.fillStyle = ['#ff6b6b', '#ffd84f', '#7dff9a', '#5c78bb'][Math.floor(4 * hsh(i + 7))]
     ctx.fillRect(38 + 16 * (i % 8), 290 + 16 * Math.floor(i / 8), 8, 7)
@@ -143,7 +136,7 @@ function fan(ctx: Ctx) {
   for (let i = 0; i < 5; i++) {
     ctx.save()
     ctx.translate(100, 196)
-    ctx.rotate((i * Math.PI * 2) / 5)
+    ctx.rotate((i * TAU) / 5)
     ctx.beginPath()
     ctx.moveTo(4, -8)
     ctx.quadraticCurveTo(44, -40, 62, -6)
@@ -154,8 +147,7 @@ function fan(ctx: Ctx) {
   ctx.fillStyle = '#5d74b0'
   disc(ctx, 100, 196, 13)
   ctx.fillStyle = '#ffb545'
-  rr(ctx, 48, 300, 104, 40, 5)
-  ctx.fill()
+  fillRR(ctx, 48, 300, 104, 40, 5)
   ctx.fillStyle = '#1a2340'
   ctx.font = 'bold 22px system-ui, sans-serif'
   ctx.textAlign = 'center'
@@ -182,7 +174,7 @@ function pipes(ctx: Ctx) {
   ctx.strokeStyle = '#d04c4c'
   ctx.lineWidth = 7
   ctx.beginPath()
-  ctx.arc(82, 190, 24, 0, Math.PI * 2)
+  ctx.arc(82, 190, 24, 0, TAU)
   ctx.moveTo(58, 190)
   ctx.lineTo(106, 190)
   ctx.moveTo(82, 166)

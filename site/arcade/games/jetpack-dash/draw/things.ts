@@ -1,14 +1,13 @@
 /** What hangs and flies in the corridor. */
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { ends, type Missile, type Zapper } from '../rules'
 import { LIFE, type Puff } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 const PINK = '#ff4fd8'
 
@@ -113,7 +112,7 @@ export function drawWarning({ ctx, text, W }: Env, { y, warn }: Missile) {
   ctx.lineWidth = 2.5
   ctx.beginPath()
   // The ring runs out with the warning.
-  ctx.arc(x, y, 24, -Math.PI / 2, -Math.PI / 2 + Math.PI * 2 * Math.min(1, Math.max(0, warn)))
+  ctx.arc(x, y, 24, -Math.PI / 2, -Math.PI / 2 + TAU * Math.min(1, Math.max(0, warn)))
   ctx.stroke()
   text('!', x, y + 1, 28)
 }
@@ -136,8 +135,7 @@ export function drawRocket(ctx: Ctx, { x, y }: Point, t: number) {
     own.lineTo(24, 13)
     own.fill()
     own.fillStyle = upright(own, -8, 8, '#f6f8ff', '#8b97b8')
-    rr(own, -14, -7.5, 35, 15, 4)
-    own.fill()
+    fillRR(own, -14, -7.5, 35, 15, 4)
     own.fillStyle = upright(own, -8, 8, '#ff6257', '#b3212c')
     own.beginPath()
     own.moveTo(-10, -7.5)

@@ -1,7 +1,7 @@
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { upright } from '../../../kit/play/stamp'
-import { type Ctx, cloud, fillBelow, halo, PH, PW, type Rand, ridge } from './brush'
+import { cloud, fillBelow, halo, PH, PW, type Rand, ridge } from './brush'
 
 export function paintBalloons(c: Ctx, rand: Rand) {
   c.fillStyle = upright(c, 0, PH, `hsl(${rand(200, 230)},70%,55%)`, '#ffd9a8')
@@ -54,9 +54,7 @@ function balloon(c: Ctx, x: number, y: number, s: number, rand: Rand) {
   round.addColorStop(0.45, 'rgba(255,255,255,0)')
   round.addColorStop(1, 'rgba(40,10,60,0.45)')
   c.fillStyle = round
-  c.beginPath()
-  c.ellipse(x, y, s, 1.1 * s, 0, 0, 2 * Math.PI)
-  c.fill()
+  oval(c, x, y, s, 1.1 * s)
 
   c.strokeStyle = '#5a3b1f'
   c.lineWidth = 1

@@ -1,12 +1,12 @@
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { upright } from '../../../kit/play/stamp'
 
 /** Size of every picture. */
 export const PW = 480
 export const PH = 360
 
-export type Ctx = CanvasRenderingContext2D
 /** A real number from a up to b: pictures are made of chance, and none comes twice. */
 export type Rand = (a: number, b: number) => number
 
@@ -76,7 +76,7 @@ export function cloud(c: Ctx, x: number, y: number, opacity: number) {
   c.beginPath()
   for (let j = 0; j < 4; j++) {
     c.moveTo(x + 16 * j, y)
-    c.arc(x + 16 * j, y + 5 * Math.sin(j), 14, 0, 2 * Math.PI)
+    c.arc(x + 16 * j, y + 5 * Math.sin(j), 14, 0, TAU)
   }
   c.fill()
 }

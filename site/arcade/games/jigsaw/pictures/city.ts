@@ -1,6 +1,6 @@
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc } from '../../../kit/basics/draw'
 import { upright } from '../../../kit/play/stamp'
-import { type Ctx, halo, PH, PW, type Rand } from './brush'
+import { halo, PH, PW, type Rand } from './brush'
 
 export function paintCity(c: Ctx, rand: Rand) {
   c.fillStyle = upright(c, 0, PH, '#0b1030', '#3b1b5a')

@@ -1,6 +1,6 @@
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc } from '../../../kit/basics/draw'
 import { upright } from '../../../kit/play/stamp'
-import { type Ctx, cloud, fillBelow, halo, PH, PW, polygon, type Rand, relief, ridge } from './brush'
+import { cloud, fillBelow, halo, PH, PW, polygon, type Rand, relief, ridge } from './brush'
 
 /** Where the land ends. */
 const WATER = 235

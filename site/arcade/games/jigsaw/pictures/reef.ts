@@ -1,6 +1,7 @@
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { upright } from '../../../kit/play/stamp'
-import { type Ctx, fillBelow, halo, PH, PW, polygon, type Rand } from './brush'
+import { fillBelow, halo, PH, PW, polygon, type Rand } from './brush'
 
 export function paintReef(c: Ctx, rand: Rand) {
   c.fillStyle = upright(c, 0, PH, '#2ec4e8', '#0a2f6b')
@@ -23,7 +24,7 @@ export function paintReef(c: Ctx, rand: Rand) {
   for (let i = 0; i < 25; i++) {
     const [x, y, r] = [rand(0, PW), rand(0, 300), rand(2, 6)]
     c.beginPath()
-    c.arc(x, y, r, 0, 2 * Math.PI)
+    c.arc(x, y, r, 0, TAU)
     c.stroke()
     disc(c, x - 0.35 * r, y - 0.35 * r, 0.25 * r)
   }
@@ -67,7 +68,7 @@ function coral(c: Ctx, x: number, y: number, r: number, rand: Rand) {
   c.fillStyle = `hsla(${hue},100%,88%,0.7)`
   for (let ring = 0; ring < 3; ring++) {
     for (let k = 0; k < 1 + 5 * ring; k++) {
-      const angle = (2 * Math.PI * k) / (1 + 5 * ring) + ring
+      const angle = (TAU * k) / (1 + 5 * ring) + ring
       disc(c, x + 0.36 * r * ring * Math.cos(angle), y + 0.36 * r * ring * Math.sin(angle), 0.07 * r)
     }
   }
@@ -85,7 +86,7 @@ function fish(c: Ctx, x: number, y: number, s: number, rand: Rand) {
   polygon(c, [-0.45 * s, -0.42 * s], [-0.1 * s, -0.85 * s], [0.35 * s, -0.45 * s])
   c.fill()
   c.beginPath()
-  c.ellipse(0, 0, s, 0.55 * s, 0, 0, 2 * Math.PI)
+  c.ellipse(0, 0, s, 0.55 * s, 0, 0, TAU)
   c.fillStyle = upright(c, -0.55 * s, 0.55 * s, `hsl(${hue},90%,58%)`, `hsl(${hue + 25},95%,74%)`)
   c.fill()
   c.save()

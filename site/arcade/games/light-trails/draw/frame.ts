@@ -1,14 +1,13 @@
 import type { Env } from '../../../contract'
-import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, rr } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { glowFill, stamp } from '../../../kit/play/stamp'
 import type { Bike, Game, Item } from '../rules'
 import { drawBanner, drawHud } from './hud'
 import { CELL, COLORS, ITEMS, NAMES, px } from './looks'
-
-type Ctx = CanvasRenderingContext2D
 
 /** What only the screen knows; times in seconds. */
 export type View = { t: number; hintT: number; bestRound: number }
@@ -56,7 +55,7 @@ export function drawGame(ctx: Ctx, env: Env, game: Game, view: View) {
       ctx.strokeStyle = ITEMS.warp.color
       ctx.lineWidth = 1.5
       ctx.beginPath()
-      ctx.arc(x, y, 12, 0, 2 * Math.PI)
+      ctx.arc(x, y, 12, 0, TAU)
       ctx.stroke()
     }
     if (game.phase === 'ready') env.text(NAMES[bike.slot], x, y - 18, 12, COLORS[bike.slot])
@@ -191,7 +190,7 @@ function shockRing(ctx: Ctx, { x, y, alive, deadT, slot }: Bike) {
   ctx.strokeStyle = COLORS[slot]
   ctx.lineWidth = 4
   ctx.beginPath()
-  ctx.arc(px(x), px(y), 6 + 70 * (1 - ring), 0, 2 * Math.PI)
+  ctx.arc(px(x), px(y), 6 + 70 * (1 - ring), 0, TAU)
   ctx.stroke()
   ctx.globalAlpha = 1
 }
@@ -217,8 +216,7 @@ function drawBike(ctx: Ctx, { x, y }: Point, { dir, slot }: Bike, flame?: number
     disc(own, -5, 0, 3.2)
     disc(own, 4, 0, 3.2)
     own.fillStyle = '#fff'
-    rr(own, 6.5, -3, 3, 6, 1.5)
-    own.fill()
+    fillRR(own, 6.5, -3, 3, 6, 1.5)
   })
   ctx.restore()
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { disc, fillRR } from '../../../kit/basics/draw'
 import { helpStrip } from '../../../kit/play/hud'
 import { BOOST_MIN, type Game, POWER_TIME } from '../rules'
 import type { View } from './frame'
@@ -9,8 +9,7 @@ const HELP = 'Steer with arrows / swipe · Space, double-tap or hold to boost ·
 
 function box({ ctx }: Env, x: number, w: number, h: number) {
   ctx.fillStyle = 'rgba(4,8,22,0.72)'
-  rr(ctx, x, 8, w, h, 10)
-  ctx.fill()
+  fillRR(ctx, x, 8, w, h, 10)
 }
 
 function bar({ ctx }: Env, x: number, y: number, share: number, color: string) {
@@ -35,9 +34,7 @@ export function drawHud(env: Env, game: Game, { bestRound, hintT }: View) {
     const x = W / 2 + 50 * (i - (rivals.length - 1) / 2)
     ctx.globalAlpha = solid * (alive ? 1 : 0.35)
     ctx.fillStyle = COLORS[slot]
-    ctx.beginPath()
-    ctx.arc(x, 24, 7, 0, 2 * Math.PI)
-    ctx.fill()
+    disc(ctx, x, 24, 7)
     ctx.globalAlpha = solid
     if (alive) return
     ctx.strokeStyle = '#fff'

@@ -1,14 +1,12 @@
 /** Pads and banks, painted once. */
-import { disc, makeCanvas, once } from '../../../kit/basics/draw'
+import { type Ctx, disc, painted } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { oval } from '../../../kit/play/river'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { BANK_B, BANK_T, LANES, LH, W } from '../river'
 
-type Ctx = CanvasRenderingContext2D
-
 const H = 600
-const TAU = Math.PI * 2
 
 /** The middle and the rim of a leaf. */
 const LEAVES = {
@@ -92,9 +90,7 @@ export function drawFlower(ctx: Ctx, x: number, y: number) {
 }
 
 /** River bed and banks. */
-export const field = once(() => {
-  const canvas = makeCanvas(W, H)
-  const c = canvas.getContext('2d')!
+export const field = painted(W, H, c => {
   c.fillStyle = upright(c, BANK_T, BANK_B, '#1c86b8', '#0f5c93')
   c.fillRect(0, BANK_T, W, BANK_B - BANK_T)
   for (let lane = 0; lane < LANES; lane += 2) {
@@ -109,7 +105,6 @@ export const field = once(() => {
   }
   drawBank(c, 0, BANK_T, true)
   drawBank(c, BANK_B, H, false)
-  return canvas
 })
 
 /** `top` tells on which side the water lies: below the far bank, above the near one. */

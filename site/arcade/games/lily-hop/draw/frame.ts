@@ -1,16 +1,14 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
-import { wrap } from '../../../kit/basics/number'
+import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { gauge } from '../../../kit/play/hud'
 import { drawFly, drawFrog, drawLog, oval } from '../../../kit/play/river'
 import { type Lane, type Log, MAXL, type Pad, W, wobble } from '../river'
 import { DYING, type Game, target } from '../rules'
 import { drawFlower, drawLeaf, field } from './figures'
-
-type Ctx = CanvasRenderingContext2D
 
 const GOLD = '#ffd84f'
 const H = 600
@@ -74,11 +72,7 @@ export function drawSelect(ctx: Ctx, { env, t }: View, selected: number, open: n
     const lit = i === selected
     at(ctx, { x: x + 40, y: y + 40 }, () => {
       if (lit) {
-        ctx.strokeStyle = '#fff'
-        ctx.lineWidth = 3.5
-        ctx.beginPath()
-        ctx.arc(0, 0, 44, 0, 2 * Math.PI)
-        ctx.stroke()
+        ring(ctx, { x: 0, y: 0 }, 44, '#fff', 3.5)
       }
       ctx.save()
       ctx.rotate(i + 0.1 * Math.sin(t + i))
@@ -144,7 +138,7 @@ function drawPad(ctx: Ctx, pad: Pad, { y, dir }: Lane, t: number) {
       ctx.strokeStyle = 'rgba(200,240,255,0.3)'
       ctx.lineWidth = 2
       ctx.beginPath()
-      ctx.arc(0, 0, 0.7 * r, 0, 2 * Math.PI)
+      ctx.arc(0, 0, 0.7 * r, 0, TAU)
       return ctx.stroke()
     }
     ctx.rotate(6 * ph + 0.3 * dir * t)
@@ -162,7 +156,7 @@ function drawRipples(ctx: Ctx, { ripples }: View) {
     ctx.globalAlpha = Math.min(0.8, life)
     for (const k of [1, 0.6]) {
       ctx.beginPath()
-      ctx.ellipse(x, y, k * r, 0.85 * k * r, 0, 0, 2 * Math.PI)
+      ctx.ellipse(x, y, k * r, 0.85 * k * r, 0, 0, TAU)
       ctx.stroke()
     }
   }
@@ -185,11 +179,7 @@ function drawAim(ctx: Ctx, { frog, charging }: Game) {
     disc(ctx, lerp(frog.x, to.x, way), lerp(frog.y, to.y, way), charging ? 3 : 2.5)
   }
   if (!charging) return
-  ctx.strokeStyle = GOLD
-  ctx.lineWidth = 3
-  ctx.beginPath()
-  ctx.arc(end.x, end.y, 10, 0, 2 * Math.PI)
-  ctx.stroke()
+  ring(ctx, end, 10, GOLD, 3)
 }
 
 const SIZE = 1.3
@@ -217,8 +207,7 @@ function drawHud(ctx: Ctx, game: Game, { env, banner }: View) {
   const { text } = env
   const { level, lives, charging, frog, dying, why } = game
   ctx.fillStyle = 'rgba(4,26,20,0.72)'
-  rr(ctx, 10, 10, 306, 36, 12)
-  ctx.fill()
+  fillRR(ctx, 10, 10, 306, 36, 12)
   text('LILY HOP', 24, 29, 18, '#9dff9a', 'left')
   text(`Level ${level}`, 126, 29, 18, '#fff', 'left')
   text('🐸'.repeat(lives), 214, 29, 20, '#fff', 'left')
@@ -246,8 +235,7 @@ function drawHint(ctx: Ctx, { env, hintT }: View) {
   if (hintT <= 0) return
   ctx.globalAlpha = Math.min(1, hintT)
   ctx.fillStyle = 'rgba(4,26,20,0.72)'
-  rr(ctx, 8, 562, W - 16, 32, 12)
-  ctx.fill()
+  fillRR(ctx, 8, 562, W - 16, 32, 12)
   env.text(HINT[0], W / 2 - 28, 579, 15.5, '#fff', 'right')
   env.text(HINT[1], W / 2 + 28, 579, 15.5, '#fff', 'left')
   ctx.globalAlpha = 1

@@ -1,9 +1,8 @@
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glowFill, stamp, upright } from '../../../kit/play/stamp'
 import type { Pattern, Species } from '../fish'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Fish are painted this long and shown at any length. */
 const LONG = 200
@@ -65,7 +64,7 @@ function paintBody(ctx: Ctx, { body, belly, fin, pattern, tier }: Species, h: nu
   const skin = upright(ctx, -h / 2, h / 2, body, belly)
   skin.addColorStop(0.6, body)
   ctx.beginPath()
-  ctx.ellipse(0, 0, half, h / 2, 0, 0, 2 * Math.PI)
+  ctx.ellipse(0, 0, half, h / 2, 0, 0, TAU)
   if (pattern === 'glow' || tier > 2) glowFill(ctx, skin, fin, 36)
   ctx.fillStyle = skin
   ctx.fill()
@@ -74,9 +73,7 @@ function paintBody(ctx: Ctx, { body, belly, fin, pattern, tier }: Species, h: nu
   ctx.clip()
   markings(ctx, pattern, h)
   ctx.fillStyle = 'rgba(255,255,255,0.22)'
-  ctx.beginPath()
-  ctx.ellipse(6, -0.33 * h, 0.72 * half, 0.1 * h, 0, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, 6, -0.33 * h, 0.72 * half, 0.1 * h)
   ctx.strokeStyle = INK
   ctx.lineWidth = 3
   ctx.beginPath()

@@ -1,4 +1,5 @@
 import type { Env } from '../../../contract'
+import type { Ctx } from '../../../kit/basics/draw'
 import { closing } from '../../../kit/play/pace'
 import { CASTS, type Game } from '../rules'
 import { drawCard, drawDex, drawHints, drawLoss, drawMeter, drawReel, drawTop } from './panels'
@@ -49,7 +50,7 @@ export function advance(view: View, game: Game, dt: number) {
   view.dusk = Math.max(0, Math.min(1, view.dusk + (day >= 0.7 ? dt : -dt) / 2))
 }
 
-export function draw(ctx: CanvasRenderingContext2D, env: Env, game: Game, view: View, held: boolean) {
+export function draw(ctx: Ctx, env: Env, game: Game, view: View, held: boolean) {
   drawLake(ctx, view)
   drawDock(ctx, game)
   drawLine(ctx, game, view)

@@ -1,6 +1,6 @@
 /** What is written and measured over the lake. */
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { fillRR } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { inR, type Rect } from '../../../kit/basics/geometry'
 import { helpStrip } from '../../../kit/play/hud'
@@ -22,8 +22,7 @@ const count = (dex: Dex) => `${dexCount(dex)}/${FISH.length}`
 
 function panel({ ctx }: Env, { x, y, w, h }: Rect, r: number, fill = DARK, edge = 'rgba(255,255,255,0.2)', line = 1.5) {
   ctx.fillStyle = fill
-  rr(ctx, x, y, w, h, r)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, r)
   ctx.strokeStyle = edge
   ctx.lineWidth = line
   ctx.stroke()
@@ -51,8 +50,7 @@ export function drawMeter(env: Env, { meter, meterOn }: Game) {
     fill.addColorStop(0.55, GOLD)
     fill.addColorStop(1, RED)
     ctx.fillStyle = fill
-    rr(ctx, bar.x, bar.y, Math.max(bar.h, bar.w * meter), bar.h, 12)
-    ctx.fill()
+    fillRR(ctx, bar.x, bar.y, Math.max(bar.h, bar.w * meter), bar.h, 12)
   }
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
   for (const k of [0.25, 0.5, 0.75]) ctx.fillRect(bar.x + k * bar.w, bar.y + 6, 1.5, 12)
@@ -71,23 +69,19 @@ export function drawReel(env: Env, { fight }: Game, { t }: View, held: boolean) 
   panel(env, { x: gauge.x - 5, y: gauge.y - 5, w: gauge.w + 10, h: gauge.h + 10 }, 12)
   ctx.fillStyle = level
   const fill = gauge.h * Math.min(1, tension)
-  rr(ctx, gauge.x, gauge.y + gauge.h - fill, gauge.w, fill, 8)
-  ctx.fill()
+  fillRR(ctx, gauge.x, gauge.y + gauge.h - fill, gauge.w, fill, 8)
   ctx.fillStyle = 'rgba(255,60,60,0.35)'
-  rr(ctx, gauge.x, gauge.y, gauge.w, 0.2 * gauge.h, 8)
-  ctx.fill()
+  fillRR(ctx, gauge.x, gauge.y, gauge.w, 0.2 * gauge.h, 8)
   ctx.restore()
   text('TENSION', W - 10, gauge.y + gauge.h + 20, 14, '#fff', 'right')
 
   const way = { x: W / 2 - 170, y: 60, w: 340, h: 14 }
   panel(env, { x: way.x - 8, y: way.y - 8, w: way.w + 16, h: 66 }, 14)
   ctx.fillStyle = 'rgba(255,255,255,0.14)'
-  rr(ctx, way.x, way.y, way.w, way.h, 7)
-  ctx.fill()
+  fillRR(ctx, way.x, way.y, way.w, way.h, 7)
   const near = Math.max(0, Math.min(1, 1 - dist))
   ctx.fillStyle = '#4fd6e8'
-  rr(ctx, way.x, way.y, Math.max(way.h, way.w * near), way.h, 7)
-  ctx.fill()
+  fillRR(ctx, way.x, way.y, Math.max(way.h, way.w * near), way.h, 7)
   if (running) text("IT'S PULLING! Ease off!", W / 2, 97, 24 + 1.5 * Math.sin(16 * t), RED)
   else text(held ? 'Reeling…' : 'Hold to reel in', W / 2, 97, 22)
 }

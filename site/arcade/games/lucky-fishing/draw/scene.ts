@@ -1,8 +1,8 @@
 /** The lake, the dock and the angler. */
-import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, oval } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
-import { wrap } from '../../../kit/basics/number'
+import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
@@ -11,7 +11,6 @@ import { drawFish } from './fish'
 import type { View } from './frame'
 import { bobX, DECK, fishAt, H, rodEnd, TIP, W, WATER } from './places'
 
-type Ctx = CanvasRenderingContext2D
 type Light = { sky: [string, string, string]; hills: [string, string]; water: [string, string]; sun: string }
 
 const DAY: Light = {
@@ -76,9 +75,7 @@ const landOf = ({ hills, water }: Light) =>
       ctx.lineTo(W, H)
       ctx.fill()
       for (let i = 0; i < 16; i++) {
-        ctx.beginPath()
-        ctx.ellipse(W * hsh(i + 3), H - 12, 8 + 14 * hsh(i), 5 + 6 * hsh(i + 9), 0, 0, 2 * Math.PI)
-        ctx.fill()
+        oval(ctx, W * hsh(i + 3), H - 12, 8 + 14 * hsh(i), 5 + 6 * hsh(i + 9))
       }
     }),
   )
@@ -132,7 +129,7 @@ export function drawLake(ctx: Ctx, { t, dusk, sun: phase, ripples }: View) {
   for (const { x, y, r, life } of ripples) {
     ctx.globalAlpha = Math.min(1, 0.8 * life)
     ctx.beginPath()
-    ctx.ellipse(x, y, r, 0.32 * r, 0, 0, 2 * Math.PI)
+    ctx.ellipse(x, y, r, 0.32 * r, 0, 0, TAU)
     ctx.stroke()
   }
   ctx.globalAlpha = 1
@@ -149,7 +146,7 @@ function cloud(ctx: Ctx, x: number, y: number) {
       [42, 9, 14],
     ]) {
       own.moveTo(cx + r, cy)
-      own.arc(cx, cy, r, 0, 2 * Math.PI)
+      own.arc(cx, cy, r, 0, TAU)
     }
     own.fill()
   }
@@ -186,8 +183,7 @@ const dock = once(() =>
     ctx.fillRect(0, DECK + 10, 196, 7)
     for (let i = 0; i < 10; i++) {
       ctx.fillStyle = i % 2 ? '#a87447' : '#b78150'
-      rr(ctx, 20 * i, DECK, 19, 12, 2)
-      ctx.fill()
+      fillRR(ctx, 20 * i, DECK, 19, 12, 2)
     }
     // A bucket for the catch.
     ctx.fillStyle = '#7f93a5'
@@ -213,8 +209,7 @@ function paintAngler(ctx: Ctx) {
     ctx.stroke()
   }
   ctx.fillStyle = '#6b4a2f'
-  rr(ctx, 52, DECK - 20, 36, 20, 4)
-  ctx.fill()
+  fillRR(ctx, 52, DECK - 20, 36, 20, 4)
   limb('#2c4a7a', 12, 70, -26, 100, -26, 101, -8)
   limb('#4a2f22', 9, 101, -4, 110, -4)
   limb('#d9483b', 25, 70, -32, 73, -52)
@@ -228,11 +223,8 @@ function paintAngler(ctx: Ctx) {
   disc(ctx, 84, DECK - 77, 1.7)
   limb('#8c5a3c', 2, 82, -70, 85, -69, 88, -71)
   ctx.fillStyle = '#e2b65a'
-  ctx.beginPath()
-  ctx.ellipse(78, DECK - 84, 25, 5.5, -0.05, 0, 2 * Math.PI)
-  ctx.fill()
-  rr(ctx, 65, DECK - 101, 25, 18, 8)
-  ctx.fill()
+  oval(ctx, 78, DECK - 84, 25, 5.5, -0.05)
+  fillRR(ctx, 65, DECK - 101, 25, 18, 8)
   ctx.fillStyle = '#b5483a'
   ctx.fillRect(65, DECK - 89, 25, 4)
 }
@@ -319,7 +311,7 @@ function bobber(ctx: Ctx, { x, y }: Point, turn: number) {
     disc(own, 0, 0, 9)
     own.fillStyle = '#f03e3e'
     own.beginPath()
-    own.arc(0, 0, 9, Math.PI, 2 * Math.PI)
+    own.arc(0, 0, 9, Math.PI, TAU)
     own.fill()
     own.fillStyle = 'rgba(255,255,255,0.55)'
     disc(own, -3, -4, 2.2)
@@ -347,7 +339,7 @@ function mark(ctx: Ctx, x: number, y: number, t: number) {
   ctx.lineTo(-2.5, 5)
   ctx.closePath()
   ctx.moveTo(4.5, 14)
-  ctx.arc(0, 14, 4.5, 0, 2 * Math.PI)
+  ctx.arc(0, 14, 4.5, 0, TAU)
   ctx.stroke()
   ctx.fill()
   ctx.restore()

@@ -1,5 +1,7 @@
 import type { Env } from '../../../contract'
+import type { Ctx } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { helpStrip } from '../../../kit/play/hud'
 import { glow } from '../../../kit/play/light'
 import { groundAt, H, type Moon, W } from '../moon'
@@ -22,7 +24,7 @@ export type View = {
 }
 
 export function makeView({ rand }: Env): View {
-  const star = () => ({ x: rand(0, W), y: rand(0, 0.7 * H), size: rand(0.4, 2), ph: rand(0, 2 * Math.PI) })
+  const star = () => ({ x: rand(0, W), y: rand(0, 0.7 * H), size: rand(0.4, 2), ph: rand(0, TAU) })
   return { t: 0, hintT: 0, parts: [], stars: Array.from({ length: 110 }, star) }
 }
 
@@ -57,7 +59,7 @@ function exhaust({ parts }: View, { lander, moon }: Game, dt: number, { rand }: 
   }
 }
 
-export function draw(ctx: CanvasRenderingContext2D, env: Env, game: Game, view: View, choosing: boolean) {
+export function draw(ctx: Ctx, env: Env, game: Game, view: View, choosing: boolean) {
   const { moon, lander, phase, level } = game
   const { t } = view
   drawSky(ctx)

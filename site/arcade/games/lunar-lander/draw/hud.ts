@@ -1,6 +1,6 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
-import { clamp } from '../../../kit/basics/number'
+import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { clamp, TAU } from '../../../kit/basics/number'
 import { groundAt, W } from '../moon'
 import { A_OK, type Game, H_OK, V_OK } from '../rules'
 import { drawLander } from './lander'
@@ -10,10 +10,9 @@ const RED = '#ff6464'
 const GOLD = '#ffd36b'
 const LEFT = { x: 10, y: 10, w: 238, h: 116 }
 
-function panel(ctx: CanvasRenderingContext2D, x: number, y: number, w: number, h: number) {
+function panel(ctx: Ctx, x: number, y: number, w: number, h: number) {
   ctx.fillStyle = 'rgba(8,12,26,0.72)'
-  rr(ctx, x, y, w, h, 12)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 12)
   ctx.strokeStyle = 'rgba(184,196,214,0.25)'
   ctx.lineWidth = 1.5
   ctx.stroke()
@@ -40,12 +39,10 @@ export function drawPanels(env: Env, game: Game, t: number) {
 
   text('FUEL', x + 14, y + 20, 14, '#d5dded', 'left')
   ctx.fillStyle = 'rgba(255,255,255,0.14)'
-  rr(ctx, x + 72, y + 14, 150, 12, 6)
-  ctx.fill()
+  fillRR(ctx, x + 72, y + 14, 150, 12, 6)
   const share = fuel / maxFuel
   ctx.fillStyle = share >= 0.25 ? GOLD : Math.floor(4 * t) % 2 ? '#8f2020' : '#ff4d4d'
-  rr(ctx, x + 72, y + 14, 150 * share, 12, 6)
-  ctx.fill()
+  fillRR(ctx, x + 72, y + 14, 150 * share, 12, 6)
   rows.forEach(({ label, value, ok }, i) => {
     text(`${label} ${value}`, x + 14, y + 46 + 24 * i, 16, ok ? GREEN : RED, 'left')
   })
@@ -54,7 +51,7 @@ export function drawPanels(env: Env, game: Game, t: number) {
   ctx.strokeStyle = 'rgba(184,196,214,0.45)'
   ctx.lineWidth = 1.5
   ctx.beginPath()
-  ctx.arc(dial.x, dial.y, 26, 0, 2 * Math.PI)
+  ctx.arc(dial.x, dial.y, 26, 0, TAU)
   ctx.moveTo(dial.x - 4, dial.y)
   ctx.lineTo(dial.x + 4, dial.y)
   ctx.moveTo(dial.x, dial.y - 4)

@@ -1,7 +1,5 @@
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/play/stamp'
-
-type Ctx = CanvasRenderingContext2D
 
 /** The lander around the current origin, its feet 14 below. */
 export function drawLander(ctx: Ctx) {
@@ -58,11 +56,9 @@ function paint(ctx: Ctx) {
   ctx.fillStyle = hull
   disc(ctx, 0, -8, 7.5)
   ctx.fillStyle = '#173a6b'
-  rr(ctx, -4, -11.5, 9, 6, 3)
-  ctx.fill()
+  fillRR(ctx, -4, -11.5, 9, 6, 3)
   ctx.fillStyle = '#6fd0ff'
-  rr(ctx, -3.2, -10.8, 6, 3.4, 1.7)
-  ctx.fill()
+  fillRR(ctx, -3.2, -10.8, 6, 3.4, 1.7)
   line('#d5dded', 1.2, 3, -15, 5.5, -20)
   ctx.fillStyle = '#ff6464'
   disc(ctx, 5.5, -20.5, 1.6)

@@ -1,22 +1,18 @@
 /** The moon and its sky. What doesn't move is painted once for each moon. */
-import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval, painted } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { groundAt, H, type Moon, type Pad, W } from '../moon'
 
-type Ctx = CanvasRenderingContext2D
-
 export const PAD_COLORS: Record<Pad['mult'], string> = { 2: '#5be37d', 3: '#ffd36b', 5: '#ff5ad1' }
 
-const sky = once(() => {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
+const sky = painted(W, H, ctx => {
   const fill = upright(ctx, 0, H, '#05060f', '#232b4d')
   fill.addColorStop(0.5, '#0d1228')
   ctx.fillStyle = fill
   ctx.fillRect(0, 0, W, H)
-  return canvas
 })
 export const drawSky = (ctx: Ctx) => ctx.drawImage(sky(), 0, 0)
 
@@ -26,7 +22,7 @@ function paintPlanet(ctx: Ctx) {
   const r = 40
   glow(ctx, 0, 0, 2 * r, '#3f7fd8')
   ctx.beginPath()
-  ctx.arc(0, 0, r, 0, 2 * Math.PI)
+  ctx.arc(0, 0, r, 0, TAU)
   ctx.clip()
   const sea = ctx.createRadialGradient(-14, -14, 4, 0, 0, r)
   sea.addColorStop(0, '#6cc0ff')
@@ -40,9 +36,7 @@ function paintPlanet(ctx: Ctx) {
     [20, 4, 10, 16, 0.4],
     [8, -28, 14, 6, 0.1],
   ]) {
-    ctx.beginPath()
-    ctx.ellipse(cx, cy, rx, ry, turn, 0, 2 * Math.PI)
-    ctx.fill()
+    oval(ctx, cx, cy, rx, ry, turn)
   }
   ctx.strokeStyle = 'rgba(255,255,255,0.55)'
   ctx.lineWidth = 3.5
@@ -92,9 +86,7 @@ export function paintMoon(moon: Moon, level: number): HTMLCanvasElement {
   }
   for (const { x, y, r } of moon.craters) {
     ctx.fillStyle = 'rgba(12,15,28,0.42)'
-    ctx.beginPath()
-    ctx.ellipse(x, y, r, 0.5 * r, 0, 0, 2 * Math.PI)
-    ctx.fill()
+    oval(ctx, x, y, r, 0.5 * r)
     ctx.strokeStyle = 'rgba(225,232,245,0.35)'
     ctx.lineWidth = 1.5
     ctx.beginPath()
@@ -150,13 +142,11 @@ export function drawPod(ctx: Ctx, x: number, y: number, t: number) {
     32,
     own => {
       own.fillStyle = upright(own, -11, 11, '#9ff4ff', '#1c8fb8')
-      rr(own, -7, -11, 14, 22, 7)
-      own.fill()
+      fillRR(own, -7, -11, 14, 22, 7)
       own.fillStyle = '#0d3a52'
       own.fillRect(-7, -4.5, 14, 10)
       own.fillStyle = '#e8fbff'
-      rr(own, -3, -14, 6, 4, 1.5)
-      own.fill()
+      fillRR(own, -3, -14, 6, 4, 1.5)
       own.font = 'bold 9px sans-serif'
       own.textAlign = 'center'
       own.textBaseline = 'middle'

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { fillRR } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { W } from '../moon'
 
@@ -14,8 +14,7 @@ export function levelButtons(count: number): Rect[] {
 export function drawSelect({ ctx, text }: Env, levels: number[], buttons: Rect[], chosen: number) {
   const w = Math.max(600, 104 * levels.length + 40)
   ctx.fillStyle = 'rgba(8,12,26,0.88)'
-  rr(ctx, (W - w) / 2, 180, w, 240, 20)
-  ctx.fill()
+  fillRR(ctx, (W - w) / 2, 180, w, 240, 20)
   ctx.strokeStyle = 'rgba(184,196,214,0.35)'
   ctx.lineWidth = 2
   ctx.stroke()
@@ -24,8 +23,7 @@ export function drawSelect({ ctx, text }: Env, levels: number[], buttons: Rect[]
   buttons.forEach(({ x, y, w, h }, i) => {
     const on = i === chosen
     ctx.fillStyle = on ? '#3f6fd8' : 'rgba(184,196,214,0.16)'
-    rr(ctx, x, y, w, h, 12)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 12)
     ctx.strokeStyle = on ? '#fff' : 'rgba(184,196,214,0.3)'
     ctx.lineWidth = on ? 2.5 : 1.5
     ctx.stroke()

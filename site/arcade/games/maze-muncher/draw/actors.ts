@@ -1,14 +1,15 @@
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { LEFT } from '../../../kit/play/steer'
 import { COLS } from '../sim/maze'
 import type { Mover } from '../sim/movers'
 import { ROBOTS } from '../sim/robots'
 import type { Game, Robot } from '../sim/state'
 import type { View } from './frame'
-import { disc, MINT, px, py, TAU, W } from './screen'
+import { MINT, px, py, W } from './screen'
 
 /** Draws a mover around (0, 0); in the tunnel's mouth also what shows of it at the other end. */
-function atMover(ctx: CanvasRenderingContext2D, { fx, fy }: Mover, paint: () => void) {
+function atMover(ctx: Ctx, { fx, fy }: Mover, paint: () => void) {
   const copies = [px(fx)]
   if (fx < 0.5) copies.push(px(fx) + W)
   if (fx > COLS - 1.5) copies.push(px(fx) - W)
@@ -20,7 +21,7 @@ function atMover(ctx: CanvasRenderingContext2D, { fx, fy }: Mover, paint: () => 
   }
 }
 
-export function drawRobot(ctx: CanvasRenderingContext2D, robot: Robot, game: Game, time: number) {
+export function drawRobot(ctx: Ctx, robot: Robot, game: Game, time: number) {
   const { frightened, state, i } = robot
   const blinking = frightened && game.frightT < 2 && Math.floor(8 * time) % 2 === 0
   const iced = game.frozenT > 0 && state === 'active' && !frightened
@@ -35,23 +36,20 @@ export function drawRobot(ctx: CanvasRenderingContext2D, robot: Robot, game: Gam
       ctx.strokeRect(-11, -14, 22, 26)
     }
     ctx.fillStyle = eyesOnly ? 'rgba(16,19,31,0.8)' : '#10131f'
-    rr(ctx, -8, -8, 16, 6, 3)
-    ctx.fill()
+    fillRR(ctx, -8, -8, 16, 6, 3)
     if (frightened) drawWavyMouth(ctx, blinking ? '#f33' : '#ffd0d0')
     else drawEyes(ctx, robot, eyesOnly ? '#7ef' : '#ff2b2b')
   })
 }
 
-function drawHull(ctx: CanvasRenderingContext2D, color: string, bulb: string, time: number) {
+function drawHull(ctx: Ctx, color: string, bulb: string, time: number) {
   ctx.fillStyle = '#1b1e2b'
-  rr(ctx, -10, 5, 20, 6, 3)
-  ctx.fill()
+  fillRR(ctx, -10, 5, 20, 6, 3)
   ctx.fillStyle = '#7b8194'
   for (const x of [-9, -3, 3, 9]) ctx.fillRect(x + ((20 * time) % 6) - 3, 7, 2, 2)
 
   ctx.fillStyle = color
-  rr(ctx, -10, -4, 20, 11, 3)
-  ctx.fill()
+  fillRR(ctx, -10, -4, 20, 11, 3)
   ctx.beginPath()
   ctx.arc(0, -4, 9, Math.PI, TAU)
   ctx.fill()
@@ -70,7 +68,7 @@ function drawHull(ctx: CanvasRenderingContext2D, color: string, bulb: string, ti
   ctx.fillRect(-4, 2, 8, 3)
 }
 
-function drawWavyMouth(ctx: CanvasRenderingContext2D, color: string) {
+function drawWavyMouth(ctx: Ctx, color: string) {
   ctx.strokeStyle = color
   ctx.lineWidth = 1.3
   ctx.beginPath()
@@ -83,7 +81,7 @@ function drawWavyMouth(ctx: CanvasRenderingContext2D, color: string) {
   ctx.stroke()
 }
 
-function drawEyes(ctx: CanvasRenderingContext2D, { look }: Robot, color: string) {
+function drawEyes(ctx: Ctx, { look }: Robot, color: string) {
   ctx.fillStyle = ctx.shadowColor = color
   ctx.shadowBlur = 6
   ctx.beginPath()
@@ -91,7 +89,7 @@ function drawEyes(ctx: CanvasRenderingContext2D, { look }: Robot, color: string)
   ctx.fill()
 }
 
-export function drawMuncher(ctx: CanvasRenderingContext2D, { muncher, phase, phaseT }: Game, view: View) {
+export function drawMuncher(ctx: Ctx, { muncher, phase, phaseT }: Game, view: View) {
   const dying = phase === 'dying'
   const r = dying ? 10.5 * (1 - phaseT / 1.5) : 10.5 + 1.2 * view.eatPulse
   const mouth = dying ? Math.min(Math.PI, 0.3 + 2.4 * phaseT) : 0.08 + 0.7 * Math.abs(Math.sin(muncher.chomp))
@@ -114,13 +112,11 @@ export function drawMuncher(ctx: CanvasRenderingContext2D, { muncher, phase, pha
   })
 }
 
-function drawFace(ctx: CanvasRenderingContext2D, side: number) {
+function drawFace(ctx: Ctx, side: number) {
   ctx.fillStyle = '#0b2b26'
   disc(ctx, 2, 5 * side, 2)
   ctx.fillStyle = '#fff'
   disc(ctx, 2.6, 5.6 * side, 0.7)
   ctx.fillStyle = '#ff6fb0'
-  ctx.beginPath()
-  ctx.ellipse(-6, 8 * side, 3, 1.6, 0.6 * side, 0, TAU)
-  ctx.fill()
+  oval(ctx, -6, 8 * side, 3, 1.6, 0.6 * side)
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../../kit/basics/draw'
 import { STREAK } from '../sim/game'
 import { frightTime } from '../sim/pace'
 import type { Game } from '../sim/state'
@@ -36,7 +36,7 @@ export function advanceView(view: View, { phase }: Game, dt: number) {
   view.eatPulse = Math.max(0, view.eatPulse - 8 * dt)
 }
 
-export function drawGame(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+export function drawGame(ctx: Ctx, game: Game, view: View) {
   ctx.fillStyle = NIGHT
   ctx.fillRect(0, 0, W, H)
   if (game.phase === 'clear' && Math.floor(6 * game.phaseT) % 2) ctx.globalAlpha = 0.35
@@ -56,7 +56,7 @@ export function drawGame(ctx: CanvasRenderingContext2D, game: Game, view: View) 
   if (view.goT > 0) drawGo(ctx, view)
 }
 
-function drawBand(ctx: CanvasRenderingContext2D, game: Game, { text, bestLevel }: View) {
+function drawBand(ctx: Ctx, game: Game, { text, bestLevel }: View) {
   const band = ctx.createLinearGradient(0, 0, 0, 44)
   band.addColorStop(0, '#151a38')
   band.addColorStop(1, '#0b0d1f')
@@ -78,7 +78,7 @@ function drawBand(ctx: CanvasRenderingContext2D, game: Game, { text, bestLevel }
 }
 
 /** Runs `paint` with the middle of the maze as its origin, scaled. */
-function scaled(ctx: CanvasRenderingContext2D, scale: number, paint: () => void) {
+function scaled(ctx: Ctx, scale: number, paint: () => void) {
   ctx.save()
   ctx.translate(W / 2, MIDDLE)
   ctx.scale(scale, scale)
@@ -86,28 +86,27 @@ function scaled(ctx: CanvasRenderingContext2D, scale: number, paint: () => void)
   ctx.restore()
 }
 
-function drawReady(ctx: CanvasRenderingContext2D, { level, lives, score, phaseT }: Game, { text }: View) {
+function drawReady(ctx: Ctx, { level, lives, score, phaseT }: Game, { text }: View) {
   const first = level === 1 && lives === 3 && score === 0
   scaled(ctx, 1 + 0.06 * Math.sin(6 * phaseT), () => text(first ? 'READY?' : `LEVEL ${level}`, 0, 0, 22, GOLD))
 }
 
-function drawGo(ctx: CanvasRenderingContext2D, { goT, text }: View) {
+function drawGo(ctx: Ctx, { goT, text }: View) {
   const left = goT / 0.6
   ctx.globalAlpha = left
   scaled(ctx, 1 + 0.8 * (1 - left), () => text('GO!', 0, 0, 26, MINT))
   ctx.globalAlpha = 1
 }
 
-function drawHint(ctx: CanvasRenderingContext2D, { hintT, text }: View) {
+function drawHint(ctx: Ctx, { hintT, text }: View) {
   ctx.globalAlpha = Math.min(1, hintT)
   ctx.fillStyle = 'rgba(0,0,0,0.65)'
-  rr(ctx, 60, 358, 480, 28, 10)
-  ctx.fill()
+  fillRR(ctx, 60, 358, 480, 28, 10)
   text('Arrows / swipe to steer · glowing cores let you eat robots', W / 2, 372, 13, '#d8fff4')
   ctx.globalAlpha = 1
 }
 
-function drawPlay(ctx: CanvasRenderingContext2D, game: Game, { time, text }: View) {
+function drawPlay(ctx: Ctx, game: Game, { time, text }: View) {
   if (game.frightT > 0) {
     ctx.fillStyle = 'rgba(20,24,80,0.8)'
     ctx.fillRect(239, 39, 122, 5)
@@ -122,7 +121,7 @@ function drawPlay(ctx: CanvasRenderingContext2D, game: Game, { time, text }: Vie
   if (game.streak >= STREAK) text(`STREAK x2 (${game.streak})`, 100, 35, 11, GOLD, 'left')
 }
 
-function drawProgress(ctx: CanvasRenderingContext2D, { eaten, pellets }: Game) {
+function drawProgress(ctx: Ctx, { eaten, pellets }: Game) {
   ctx.fillStyle = 'rgba(255,255,255,0.08)'
   ctx.fillRect(240, 42, 120, 2)
   ctx.fillStyle = MINT

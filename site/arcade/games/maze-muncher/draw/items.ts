@@ -1,11 +1,13 @@
+import { type Ctx, disc } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import type { Cell } from '../sim/maze'
 import { BONUS_SPOT } from '../sim/maze'
 import type { Game } from '../sim/state'
-import { disc, px, py, TAU } from './screen'
+import { px, py } from './screen'
 
 const GEMS = ['#ff5a7a', '#5affb4', '#7ab8ff', '#ffd34d']
 
-export function drawFood(ctx: CanvasRenderingContext2D, grid: string[][], time: number) {
+export function drawFood(ctx: Ctx, grid: string[][], time: number) {
   const cores: Cell[] = []
   ctx.fillStyle = '#ffe9c7'
   ctx.beginPath()
@@ -29,7 +31,7 @@ export function drawFood(ctx: CanvasRenderingContext2D, grid: string[][], time: 
   }
 }
 
-export function drawGem(ctx: CanvasRenderingContext2D, { kind }: NonNullable<Game['bonus']>, time: number) {
+export function drawGem(ctx: Ctx, { kind }: NonNullable<Game['bonus']>, time: number) {
   ctx.save()
   ctx.translate(px(BONUS_SPOT.x), py(BONUS_SPOT.y) + 2 * Math.sin(4 * time))
   ctx.rotate(0.2 * Math.sin(2 * time))
@@ -53,7 +55,7 @@ export function drawGem(ctx: CanvasRenderingContext2D, { kind }: NonNullable<Gam
   ctx.restore()
 }
 
-export function drawFrost(ctx: CanvasRenderingContext2D, { x, y, t }: NonNullable<Game['frost']>, time: number) {
+export function drawFrost(ctx: Ctx, { x, y, t }: NonNullable<Game['frost']>, time: number) {
   ctx.save()
   ctx.translate(px(x), py(y) + 2 * Math.sin(3 * time))
   ctx.rotate(1.5 * time)

@@ -1,4 +1,4 @@
-import { makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas } from '../../../kit/basics/draw'
 import { COLS, mazeOf, ROWS } from '../sim/maze'
 import { CELL, H, NIGHT, TOP, W } from './screen'
 
@@ -21,7 +21,7 @@ export function buildMaze(level: number): HTMLCanvasElement {
   return canvas
 }
 
-function paintBackdrop(ctx: CanvasRenderingContext2D, hue: number) {
+function paintBackdrop(ctx: Ctx, hue: number) {
   const space = ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 450)
   space.addColorStop(0, `hsl(${hue},45%,9%)`)
   space.addColorStop(1, NIGHT)
@@ -44,7 +44,7 @@ function paintBackdrop(ctx: CanvasRenderingContext2D, hue: number) {
   }
 }
 
-function paintWalls(ctx: CanvasRenderingContext2D, rows: string[], hue: number) {
+function paintWalls(ctx: Ctx, rows: string[], hue: number) {
   for (let y = 0; y < ROWS; y++) {
     const top = TOP + CELL * y
     const wall = ctx.createLinearGradient(0, top, 0, top + CELL)
@@ -56,7 +56,7 @@ function paintWalls(ctx: CanvasRenderingContext2D, rows: string[], hue: number) 
 }
 
 /** A line along every side of a wall that faces open ground; neighbours join into one tube. */
-function paintNeon(ctx: CanvasRenderingContext2D, rows: string[], hue: number) {
+function paintNeon(ctx: Ctx, rows: string[], hue: number) {
   const open = (x: number, y: number) => x >= 0 && x < COLS && y >= 0 && y < ROWS && !'#H'.includes(rows[y][x])
   ctx.save()
   ctx.beginPath()

@@ -5,7 +5,6 @@ export const H = 600
 /** Pixels a cell, and the height of the band above the maze. */
 export const CELL = 24
 export const TOP = 48
-export const TAU = Math.PI * 2
 
 /** The middle of a cell in pixels. */
 export const px = (x: number) => CELL * x + CELL / 2
@@ -15,9 +14,3 @@ export const MINT = '#3ef0c8'
 export const GOLD = '#ffd34d'
 export const ICE = '#9ff0ff'
 export const NIGHT = '#03040b'
-
-export function disc(ctx: CanvasRenderingContext2D, x: number, y: number, r: number) {
-  ctx.beginPath()
-  ctx.arc(x, y, r, 0, TAU)
-  ctx.fill()
-}

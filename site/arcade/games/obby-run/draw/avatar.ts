@@ -1,3 +1,4 @@
+import { type Ctx, oval } from '../../../kit/basics/draw'
 import { shade } from './bricks'
 
 export const COLORS = ['#e8413c', '#2f8cff', '#2ecc71', '#ffb020', '#a55eea', '#ff6fb5', '#1abc9c', '#f5f5f5']
@@ -10,15 +11,13 @@ export type Pose = {
 }
 
 /** The runner, with the feet at (0, 0). */
-export function avatar(ctx: CanvasRenderingContext2D, { face, run, air }: Pose, color: string) {
+export function avatar(ctx: Ctx, { face, run, air }: Pose, color: string) {
   const swing = air ? 0.6 : 0.7 * Math.sin(run)
   const raised = air ? -2.4 : 0
   ctx.save()
   ctx.scale(face, 1)
   ctx.fillStyle = 'rgba(0,0,0,0.25)'
-  ctx.beginPath()
-  ctx.ellipse(0, 0, 13, 3, 0, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, 0, 0, 13, 3)
   limb(ctx, -3, -14, 7, 14, swing, '#22345c')
   limb(ctx, 3, -14, 7, 14, -swing, '#2d4474')
   limb(ctx, -1, -27, 6, 12, -0.9 * swing + raised, shade(color, -0.15))
@@ -39,7 +38,7 @@ export function avatar(ctx: CanvasRenderingContext2D, { face, run, air }: Pose, 
 }
 
 /** Hangs from a pivot, turned by an angle. */
-function limb(ctx: CanvasRenderingContext2D, x: number, y: number, w: number, h: number, angle: number, color: string) {
+function limb(ctx: Ctx, x: number, y: number, w: number, h: number, angle: number, color: string) {
   ctx.save()
   ctx.translate(x, y)
   ctx.rotate(angle)

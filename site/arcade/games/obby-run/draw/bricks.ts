@@ -1,4 +1,5 @@
-import { makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 
 /** Pixels that every brick reaches back. */
 export const DEPTH = 12
@@ -15,7 +16,7 @@ export function shade(hex: string, k: number): string {
 
 /** A studded toy brick; (x, y, w, h) is its front. */
 export function block(
-  ctx: CanvasRenderingContext2D,
+  ctx: Ctx,
   { x, y, w, h }: { x: number; y: number; w: number; h: number },
   c: string,
   c2?: string,
@@ -43,13 +44,13 @@ export function block(
   ctx.beginPath()
   for (let stud = 10; stud < w - 4; stud += 20) {
     ctx.moveTo(stud + 10, -6)
-    ctx.ellipse(stud + 6, -6, 4, 2, 0, 0, 2 * Math.PI)
+    ctx.ellipse(stud + 6, -6, 4, 2, 0, 0, TAU)
   }
   ctx.fill()
   ctx.restore()
 }
 
-function quad(ctx: CanvasRenderingContext2D, ...xy: number[]) {
+function quad(ctx: Ctx, ...xy: number[]) {
   ctx.beginPath()
   for (let i = 0; i < xy.length; i += 2) ctx.lineTo(xy[i], xy[i + 1])
   ctx.fill()
@@ -59,7 +60,7 @@ const GLOW = 20
 const glows = new Map<string, HTMLCanvasElement>()
 
 /** The red light around a lava brick: blurred once for each size, then only dimmed. */
-export function glow(ctx: CanvasRenderingContext2D, x: number, y: number, w: number, h: number, strength: number) {
+export function glow(ctx: Ctx, x: number, y: number, w: number, h: number, strength: number) {
   const size = `${w} ${h}`
   const light = glows.get(size) ?? paintGlow(w, h)
   glows.set(size, light)

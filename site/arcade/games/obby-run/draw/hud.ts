@@ -1,4 +1,4 @@
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../../kit/basics/draw'
 import { fmt, type Run } from '../sim/run'
 import { STAGES } from '../sim/stages'
 import { type View, W } from './view'
@@ -7,13 +7,12 @@ const GOLD = '#ffd34d'
 /** The skip button's band reaches to the view's right edge. */
 export const isSkip = (x: number, y: number) => x > 690 && y > 48 && y < 76
 
-export function drawHud(ctx: CanvasRenderingContext2D, run: Run, view: View, canSkip: boolean) {
+export function drawHud(ctx: Ctx, run: Run, view: View, canSkip: boolean) {
   const { text, banner, hintT } = view
   const { S, P, stage } = run
   const box = (alpha: number, x: number, y: number, w: number, h: number, r = 10) => {
     ctx.fillStyle = `rgba(0,0,0,${alpha})`
-    rr(ctx, x, y, w, h, r)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, r)
   }
   box(0.5, 8, 8, 330, 34)
   text(`Stage ${stage + 1}/${STAGES.length}`, 20, 25, 18, GOLD, 'left')

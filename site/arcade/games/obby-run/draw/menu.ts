@@ -1,4 +1,4 @@
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../../kit/basics/draw'
 import { fmt } from '../sim/run'
 import { STAGES } from '../sim/stages'
 import { avatar, COLORS } from './avatar'
@@ -27,7 +27,7 @@ export function buttonAt(px: number, py: number): Button | undefined {
   return [...TILES, ...SWATCHES, PLAY].find(hit)
 }
 
-export function drawMenu(ctx: CanvasRenderingContext2D, menu: Menu, view: View) {
+export function drawMenu(ctx: Ctx, menu: Menu, view: View) {
   const { t, text } = view
   sky(ctx, ['#6ec6ff', '#e6f6ff'])
   for (let i = 0; i < 12; i++) {
@@ -41,13 +41,12 @@ export function drawMenu(ctx: CanvasRenderingContext2D, menu: Menu, view: View) 
   drawColors(ctx, view)
   drawPlay(ctx, menu.sel, view)
   ctx.fillStyle = 'rgba(255,255,255,0.6)'
-  rr(ctx, 180, 508, 440, 24, 12)
-  ctx.fill()
+  fillRR(ctx, 180, 508, 440, 24, 12)
   const best = menu.bestTime ? `Best full run: ${fmt(menu.bestTime)} · ` : ''
   text(`${best}Arrows pick a stage · C colour · Enter to play`, W / 2, 520, 14, INK)
 }
 
-function drawTile(ctx: CanvasRenderingContext2D, { i, x, y }: Button, { sel, isOpen }: Menu, { text }: View) {
+function drawTile(ctx: Ctx, { i, x, y }: Button, { sel, isOpen }: Menu, { text }: View) {
   const { blk, blk2 } = themeOf(i)
   const box = { x, y, w: 50, h: 46 }
   if (i === sel) block(ctx, box, '#ffd34d', '#e09a1a')
@@ -56,7 +55,7 @@ function drawTile(ctx: CanvasRenderingContext2D, { i, x, y }: Button, { sel, isO
   text(isOpen(i) ? i + 1 : '🔒', x + 25, y + 23, isOpen(i) ? 20 : 16)
 }
 
-function drawColors(ctx: CanvasRenderingContext2D, { t, text, colorI }: View) {
+function drawColors(ctx: Ctx, { t, text, colorI }: View) {
   text('Avatar colour', 230, 352, 16, INK)
   for (const { i, x, y } of SWATCHES) {
     ctx.fillStyle = COLORS[i]
@@ -72,13 +71,11 @@ function drawColors(ctx: CanvasRenderingContext2D, { t, text, colorI }: View) {
   ctx.restore()
 }
 
-function drawPlay(ctx: CanvasRenderingContext2D, sel: number, { text }: View) {
+function drawPlay(ctx: Ctx, sel: number, { text }: View) {
   const { x, y, w, h } = PLAY
   ctx.fillStyle = '#27b863'
-  rr(ctx, x, y, w, h, 14)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 14)
   ctx.fillStyle = 'rgba(255,255,255,0.25)'
-  rr(ctx, x, y, w, 22, 14)
-  ctx.fill()
+  fillRR(ctx, x, y, w, 22, 14)
   text(`▶ Play stage ${sel + 1}`, W / 2, 468, 24)
 }

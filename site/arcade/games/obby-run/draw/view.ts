@@ -1,4 +1,5 @@
 import type { Env } from '../../../contract'
+import type { Ctx } from '../../../kit/basics/draw'
 import type { Run } from '../sim/run'
 
 export const W = 800
@@ -49,7 +50,7 @@ export function follow(view: View, { P, S }: Run, dt: number) {
   view.camY += (y - view.camY) * Math.min(1, 4 * dt)
 }
 
-export function sky(ctx: CanvasRenderingContext2D, [top, bottom]: string[]) {
+export function sky(ctx: Ctx, [top, bottom]: string[]) {
   const fill = ctx.createLinearGradient(0, 0, 0, H)
   fill.addColorStop(0, top)
   fill.addColorStop(1, bottom)

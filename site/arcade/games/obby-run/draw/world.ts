@@ -1,3 +1,4 @@
+import { type Ctx, disc } from '../../../kit/basics/draw'
 import type { Run } from '../sim/run'
 import { type Brick, PH, type Spinner, solid, spinEnds, timedAt } from '../sim/stage'
 import { STAGES } from '../sim/stages'
@@ -9,7 +10,7 @@ import { sky, themeOf, type View, W } from './view'
 const LAVA_Y = 580
 const DARK = '#3a3f4c'
 
-export function drawWorld(ctx: CanvasRenderingContext2D, run: Run, view: View) {
+export function drawWorld(ctx: Ctx, run: Run, view: View) {
   const { S, P, stage } = run
   const { t, camX, camY } = view
   sky(ctx, themeOf(stage).sky)
@@ -32,12 +33,12 @@ export function drawWorld(ctx: CanvasRenderingContext2D, run: Run, view: View) {
 
 const wrap = (x: number, size: number) => ((x % size) + size) % size
 
-function drawStars(ctx: CanvasRenderingContext2D, camX: number) {
+function drawStars(ctx: Ctx, camX: number) {
   ctx.fillStyle = 'rgba(255,255,255,0.7)'
   for (let i = 0; i < 50; i++) ctx.fillRect(wrap(137 * i - 0.05 * camX, W), (71 * i) % 400, 2, 2)
 }
 
-function drawIslands(ctx: CanvasRenderingContext2D, camX: number, camY: number) {
+function drawIslands(ctx: Ctx, camX: number, camY: number) {
   ctx.fillStyle = 'rgba(255,255,255,0.25)'
   for (let i = 0; i < 8; i++) {
     const x = wrap(260 * i - 0.25 * camX, 2080) - 200
@@ -47,7 +48,7 @@ function drawIslands(ctx: CanvasRenderingContext2D, camX: number, camY: number) 
   }
 }
 
-function drawSea(ctx: CanvasRenderingContext2D, camX: number, t: number) {
+function drawSea(ctx: Ctx, camX: number, t: number) {
   const lava = ctx.createLinearGradient(0, LAVA_Y, 0, 880)
   lava.addColorStop(0, '#ff8a1e')
   lava.addColorStop(0.3, '#e0300f')
@@ -61,7 +62,7 @@ function drawSea(ctx: CanvasRenderingContext2D, camX: number, t: number) {
   ctx.fill()
 }
 
-function drawBrick(ctx: CanvasRenderingContext2D, brick: Brick, { S, stage }: Run, { t, text }: View) {
+function drawBrick(ctx: Ctx, brick: Brick, { S, stage }: Run, { t, text }: View) {
   const { x, y, w, h } = brick
   switch (brick.kind) {
     case 'block': {
@@ -100,7 +101,7 @@ function drawBrick(ctx: CanvasRenderingContext2D, brick: Brick, { S, stage }: Ru
 }
 
 /** They travel with the belt. */
-function drawChevrons(ctx: CanvasRenderingContext2D, { x, y, w, h }: Brick, v: number, t: number) {
+function drawChevrons(ctx: Ctx, { x, y, w, h }: Brick, v: number, t: number) {
   const d = Math.sign(v)
   ctx.save()
   ctx.beginPath()
@@ -118,7 +119,7 @@ function drawChevrons(ctx: CanvasRenderingContext2D, { x, y, w, h }: Brick, v: n
   ctx.restore()
 }
 
-function drawCrumble(ctx: CanvasRenderingContext2D, brick: Extract<Brick, { kind: 'crumble' }>, there: boolean) {
+function drawCrumble(ctx: Ctx, brick: Extract<Brick, { kind: 'crumble' }>, there: boolean) {
   const { x, y, w, h, trig } = brick
   ctx.save()
   if (!there) {
@@ -141,7 +142,7 @@ function drawCrumble(ctx: CanvasRenderingContext2D, brick: Extract<Brick, { kind
   ctx.restore()
 }
 
-function drawFinish(ctx: CanvasRenderingContext2D, brick: Brick, last: boolean, t: number) {
+function drawFinish(ctx: Ctx, brick: Brick, last: boolean, t: number) {
   const { x, y, w } = brick
   block(ctx, brick, '#ffffff', '#d5dae5')
   ctx.fillStyle = '#23283a'
@@ -157,7 +158,7 @@ function drawFinish(ctx: CanvasRenderingContext2D, brick: Brick, last: boolean, 
   ctx.fill()
 }
 
-function drawSpinner(ctx: CanvasRenderingContext2D, spinner: Spinner, t: number) {
+function drawSpinner(ctx: Ctx, spinner: Spinner, t: number) {
   const [from, to] = spinEnds(spinner, t)
   const { cx, cy } = spinner
   const bar = (color: string, width: number, dx: number, dy: number) => {
@@ -178,8 +179,6 @@ function drawSpinner(ctx: CanvasRenderingContext2D, spinner: Spinner, t: number)
     ['#e4e8f0', cx - 2, cy - 2, 4],
   ] as const) {
     ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.arc(x, y, r, 0, 2 * Math.PI)
-    ctx.fill()
+    disc(ctx, x, y, r)
   }
 }

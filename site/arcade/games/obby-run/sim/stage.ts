@@ -1,3 +1,4 @@
+import { TAU } from '../../../kit/basics/number'
 import { STAGES } from './stages'
 
 export type Point = { x: number; y: number }
@@ -111,7 +112,7 @@ function readBrick(letter: string, [x, y, w, ...rest]: number[]): Brick {
 export function place({ bricks, t }: Stage) {
   for (const brick of bricks) {
     if (brick.kind !== 'mover' && brick.kind !== 'moving lava') continue
-    const k = 0.5 - 0.5 * Math.cos((2 * Math.PI * t) / brick.T + brick.ph)
+    const k = 0.5 - 0.5 * Math.cos((TAU * t) / brick.T + brick.ph)
     const x = brick.bx + brick.dx * k
     const y = brick.by + brick.dy * k
     brick.mx = x - brick.x

@@ -1,12 +1,9 @@
 /** Who lives on the planet, who comes for them, and who guards them. `sx` is the place on the screen. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glowFill, stamp, upright } from '../../../kit/play/stamp'
 import type { Colonist, Enemy, Ship } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
-
-const TAU = 2 * Math.PI
 
 /** Stands on its feet at (sx, y). */
 export function drawColonist(ctx: Ctx, { y, state, ph }: Colonist, sx: number) {
@@ -32,8 +29,7 @@ export function drawColonist(ctx: Ctx, { y, state, ph }: Colonist, sx: number) {
   }
   ctx.stroke()
   ctx.fillStyle = '#ffd84f'
-  rr(ctx, -4, -16, 8, 10, 3)
-  ctx.fill()
+  fillRR(ctx, -4, -16, 8, 10, 3)
   ctx.fillStyle = '#ffe0c0'
   disc(ctx, 0, -20, 4)
   ctx.restore()
@@ -65,9 +61,7 @@ function paintSaucer(ctx: Ctx) {
   ctx.arc(0, -3, 9, Math.PI, 0)
   ctx.fill()
   ctx.fillStyle = 'rgba(255,255,255,0.8)'
-  ctx.beginPath()
-  ctx.ellipse(-3.5, -8, 2.6, 1.3, -0.6, 0, TAU)
-  ctx.fill()
+  oval(ctx, -3.5, -8, 2.6, 1.3, -0.6)
   ctx.beginPath()
   ctx.ellipse(0, 0, 18, 6, 0, 0, TAU)
   glowFill(ctx, upright(ctx, -6, 6, '#9affc0', '#2a8a5a'), '#4dffa0', 9)
@@ -125,13 +119,9 @@ function paintShip(ctx: Ctx) {
   ctx.quadraticCurveTo(4, 11, 24, 2)
   glowFill(ctx, upright(ctx, -12, 9, '#e8e8ff', '#6a5adf'), '#7a6bff', 9)
   ctx.fillStyle = '#7ad8ff'
-  ctx.beginPath()
-  ctx.ellipse(5, -4, 7, 3.2, 0.16, 0, TAU)
-  ctx.fill()
+  oval(ctx, 5, -4, 7, 3.2, 0.16)
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
-  ctx.beginPath()
-  ctx.ellipse(3, -5.2, 3, 1, 0.1, 0, TAU)
-  ctx.fill()
+  oval(ctx, 3, -5.2, 3, 1, 0.1)
   ctx.fillStyle = '#4536a8'
   ctx.beginPath()
   ctx.moveTo(4, 3)

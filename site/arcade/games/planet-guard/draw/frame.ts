@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { glow } from '../../../kit/play/light'
 import { upright } from '../../../kit/play/stamp'
@@ -7,8 +7,6 @@ import { ground, H, TOP, W, WW, wdx, wrap } from '../planet'
 import { type Game, onScreen } from '../rules'
 import { drawAbductor, drawColonist, drawMutant, drawShip } from './cast'
 import { drawHud } from './hud'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Pixels between two points of the surface line. */
 const SAMPLE = 8

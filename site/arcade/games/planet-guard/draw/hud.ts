@@ -1,11 +1,9 @@
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, rr } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { fadingText } from '../../../kit/play/hud'
 import { H, TOP, W, WW, wrap } from '../planet'
 import type { Game } from '../rules'
 import type { View } from './frame'
-
-type Ctx = CanvasRenderingContext2D
 
 const RADAR_H = 56
 const RADAR: Rect = { x: 160, y: 6, w: W - 320, h: RADAR_H - 6 }
@@ -23,8 +21,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   env.text(`Wave ${wave}`, 12, 36, 15, '#fff', 'left')
   env.text('♥'.repeat(lives), 12, 56, 13, '#ff5d73', 'left')
   ctx.fillStyle = bombs ? 'rgba(122,107,255,0.3)' : 'rgba(255,255,255,0.06)'
-  rr(ctx, W - 130, 8, 100, 27, 9)
-  ctx.fill()
+  fillRR(ctx, W - 130, 8, 100, 27, 9)
   env.text(`💣×${bombs}`, W - 80, 22, 16)
   env.text(`👤×${colonists.length}`, W - 80, 46, 15, '#ffd84f')
 
@@ -33,8 +30,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   if (view.hintT <= 0) return
   ctx.globalAlpha = Math.min(1, view.hintT)
   ctx.fillStyle = 'rgba(0,0,0,0.6)'
-  rr(ctx, 40, H - 44, W - 80, 32, 10)
-  ctx.fill()
+  fillRR(ctx, 40, H - 44, W - 80, 32, 10)
   const hint = 'Arrows fly · Space fire · X smart bomb · Shoot saucers carrying colonists, then catch them!'
   fadingText(env, view.hintT, hint, W / 2, H - 28, 14, '#fff')
 }

@@ -1,11 +1,9 @@
 /** A gunslinger, feet at (0, 0), looking to the right. */
-import { disc, rr, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, shade } from '../../../kit/basics/draw'
 import { ease } from '../../../kit/basics/ease'
 import { glow } from '../../../kit/play/light'
 import { stamp } from '../../../kit/play/stamp'
 import { GROUND, type Look, type Pose } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Hats stay clear of what is announced. */
 const SIZE = 0.93
@@ -53,9 +51,7 @@ export function drawCowboy(ctx: Ctx, x: number, facing: 1 | -1, look: Look, stan
 
 function paintShadow(ctx: Ctx) {
   ctx.fillStyle = 'rgba(60,20,20,0.35)'
-  ctx.beginPath()
-  ctx.ellipse(0, 0, 62, 7, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, 0, 0, 62, 7)
 }
 
 /** Evening light on the side that faces the sun; only where something is painted already. */
@@ -93,10 +89,8 @@ function paintLegs(ctx: Ctx) {
     ])
     // A boot with its heel and spur.
     ctx.fillStyle = '#4a2a16'
-    rr(ctx, foot - 8, -32, 16, 30, 3)
-    ctx.fill()
-    rr(ctx, foot - 8, -10, 27, 9, 5)
-    ctx.fill()
+    fillRR(ctx, foot - 8, -32, 16, 30, 3)
+    fillRR(ctx, foot - 8, -10, 27, 9, 5)
     ctx.fillStyle = '#2a160b'
     ctx.fillRect(foot - 8, -2, 7, 3)
     ctx.fillRect(foot + 2, -2, 16, 2)
@@ -155,11 +149,9 @@ function paintBody(ctx: Ctx, { shirt }: Look) {
   for (const y of [-120, -108, -96]) disc(ctx, 0, y, 1.4)
 
   ctx.fillStyle = '#3a2010'
-  rr(ctx, -17, -86, 34, 9, 2)
-  ctx.fill()
+  fillRR(ctx, -17, -86, 34, 9, 2)
   ctx.fillStyle = '#ffd35a'
-  rr(ctx, -5, -87, 11, 11, 2)
-  ctx.fill()
+  fillRR(ctx, -5, -87, 11, 11, 2)
   ctx.fillStyle = '#8a5a10'
   ctx.fillRect(-2, -84, 5, 5)
   ctx.fillStyle = '#d9a84a'
@@ -168,14 +160,12 @@ function paintBody(ctx: Ctx, { shirt }: Look) {
   ctx.fillStyle = shade(SKIN, -22)
   ctx.fillRect(-6, -150, 12, 12)
   ctx.fillStyle = SKIN
-  rr(ctx, -13, -175, 27, 31, 11)
-  ctx.fill()
+  fillRR(ctx, -13, -175, 27, 31, 11)
   disc(ctx, 15, -158, 3.6)
   ctx.fillStyle = shade(SKIN, -35)
   disc(ctx, -6, -158, 3.4)
   ctx.fillStyle = 'rgba(70,40,25,0.35)'
-  rr(ctx, -2, -152, 16, 8, 4)
-  ctx.fill()
+  fillRR(ctx, -2, -152, 16, 8, 4)
   ctx.strokeStyle = '#5a2c1a'
   ctx.lineWidth = 1.8
   ctx.beginPath()
@@ -267,8 +257,7 @@ function drawHangingArm(ctx: Ctx, { shirt }: Look, { pose, nerves, t }: Stance) 
 
 function paintHolster(ctx: Ctx) {
   ctx.fillStyle = '#8a5a34'
-  rr(ctx, -3, -22, 8, 13, 3)
-  ctx.fill()
+  fillRR(ctx, -3, -22, 8, 13, 3)
   shape(ctx, '#5c3317', [
     [-7, -12],
     [7, -12],
@@ -314,8 +303,7 @@ function paintRevolver(ctx: Ctx) {
   ctx.fillRect(-8, -4, 24, 5)
   ctx.fillRect(-14, -5, 12, 6)
   ctx.fillStyle = '#5d6672'
-  rr(ctx, -6, -5, 10, 8, 2)
-  ctx.fill()
+  fillRR(ctx, -6, -5, 10, 8, 2)
   ctx.fillStyle = '#e8eef5'
   ctx.fillRect(-8, -4, 24, 1.4)
   ctx.fillRect(13, -6, 2, 2)

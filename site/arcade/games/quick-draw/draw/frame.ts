@@ -1,12 +1,10 @@
 import type { Env } from '../../../contract'
-import { makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, painted } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { helpStrip } from '../../../kit/play/hud'
 import { baseMs, FOES, type Game, GROUND, LIVES, type Look, RESULT, W } from '../rules'
 import { drawCowboy, type Stance } from './cowboy'
 import { drawScenery, drawVisitors } from './scenery'
-
-type Ctx = CanvasRenderingContext2D
 
 const H = 600
 const PLAYER: Look = { shirt: '#2e86c1', hat: '#f5deb3' }
@@ -50,16 +48,13 @@ function stance(game: Game, side: 1 | -1, t: number): Stance {
 }
 
 /** The dark that closes in before the signal. */
-const vignette = once(() => {
-  const canvas = makeCanvas(W / 4, H / 4)
-  const ctx = canvas.getContext('2d')!
+const vignette = painted(W / 4, H / 4, ctx => {
   ctx.scale(0.25, 0.25)
   const dark = ctx.createRadialGradient(W / 2, 320, 230, W / 2, 320, 560)
   dark.addColorStop(0, 'rgba(20,5,25,0)')
   dark.addColorStop(1, 'rgba(20,5,25,0.75)')
   ctx.fillStyle = dark
   ctx.fillRect(0, 0, W, H)
-  return canvas
 })
 
 function drawBullet(ctx: Ctx, game: Game) {
@@ -131,8 +126,7 @@ function drawMessage(ctx: Ctx, { text }: Env, game: Game, t: number) {
 
 function board(ctx: Ctx, w: number, h: number, edge: string) {
   ctx.fillStyle = 'rgba(35,16,22,0.86)'
-  rr(ctx, (W - w) / 2, TOP - h / 2, w, h, 14)
-  ctx.fill()
+  fillRR(ctx, (W - w) / 2, TOP - h / 2, w, h, 14)
   ctx.strokeStyle = edge
   ctx.lineWidth = 3
   ctx.stroke()

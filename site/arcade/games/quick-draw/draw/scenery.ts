@@ -1,16 +1,13 @@
-import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, painted } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { type Game, GROUND, W } from '../rules'
 
-type Ctx = CanvasRenderingContext2D
-
 const H = 600
 const SUN = { x: W / 2, y: 372 }
 
-const desert = once(() => {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
+const desert = painted(W, H, ctx => {
   paintSky(ctx)
   // Two mesas, the farther one paler.
   mesa(ctx, 170, 300, 130, '#a8466a', '#d0605a')
@@ -18,7 +15,6 @@ const desert = once(() => {
   paintGround(ctx)
   cactus(ctx, 60, 1)
   cactus(ctx, 735, 0.84)
-  return canvas
 })
 
 export function drawScenery(ctx: Ctx) {
@@ -49,10 +45,8 @@ function paintSky(ctx: Ctx) {
     const y = 130 + 24 * i
     const w = 130 + 150 * hsh(i + 19)
     ctx.fillStyle = i % 2 ? 'rgba(255,190,130,0.28)' : 'rgba(110,35,85,0.22)'
-    rr(ctx, x - w / 2, y, w, 5 + 4 * hsh(i), 5)
-    ctx.fill()
-    rr(ctx, x - w / 3, y - 5, w / 2, 7, 5)
-    ctx.fill()
+    fillRR(ctx, x - w / 2, y, w, 5 + 4 * hsh(i), 5)
+    fillRR(ctx, x - w / 3, y - 5, w / 2, 7, 5)
   }
 }
 
@@ -99,8 +93,7 @@ function paintGround(ctx: Ctx) {
   for (let i = 0; i < 18; i++) {
     const y = GROUND + 8 + 9 * i
     const w = 60 + 130 * hsh(i + 3) + i * 4
-    rr(ctx, (W + 100) * hsh(i + 11) - 50 - w / 2, y, w, 1.5 + i / 7, 2)
-    ctx.fill()
+    fillRR(ctx, (W + 100) * hsh(i + 11) - 50 - w / 2, y, w, 1.5 + i / 7, 2)
   }
   for (let i = 0; i < 60; i++) {
     const depth = hsh(i + 500)
@@ -114,9 +107,7 @@ function cactus(ctx: Ctx, x: number, size: number) {
   ctx.translate(x, GROUND + 16)
   ctx.scale(size, size)
   ctx.fillStyle = 'rgba(60,20,20,0.35)'
-  ctx.beginPath()
-  ctx.ellipse(0, 0, 44, 6, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, 0, 0, 44, 6)
   ctx.lineCap = ctx.lineJoin = 'round'
   const arms = (color: string, width: number, dx: number) => {
     ctx.strokeStyle = color
@@ -155,9 +146,7 @@ export function drawVisitors(ctx: Ctx, { bird, tumble }: Game, t: number) {
     const { x, y, r } = tumble
     const lift = 14 * Math.abs(Math.sin(r))
     ctx.fillStyle = `rgba(60,20,20,${0.35 - lift / 80})`
-    ctx.beginPath()
-    ctx.ellipse(x, y + 4, 24 - lift / 2, 5, 0, 0, 7)
-    ctx.fill()
+    oval(ctx, x, y + 4, 24 - lift / 2, 5)
     ctx.save()
     ctx.translate(x, y - 18 - lift)
     ctx.rotate(r)
@@ -179,7 +168,7 @@ export function drawVisitors(ctx: Ctx, { bird, tumble }: Game, t: number) {
 /** Seven bent twigs. */
 function paintTumbleweed(ctx: Ctx) {
   for (let i = 0; i < 7; i++) {
-    ctx.rotate((2 * Math.PI) / 7)
+    ctx.rotate(TAU / 7)
     ctx.strokeStyle = i % 2 ? '#6e4722' : '#96683a'
     ctx.lineWidth = 2.6
     ctx.beginPath()

@@ -1,20 +1,17 @@
 /** What never changes: banks, river bed, road and pavement, painted once. */
-import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, painted } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { upright } from '../../../kit/play/stamp'
 import { W } from '../lanes'
 import { CELL, ROW_MEDIAN, ROW_START, SLOTS } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const RIVER = 2 * CELL
 const MEDIAN = ROW_MEDIAN * CELL
 const ROAD = MEDIAN + CELL
 const START = ROW_START * CELL
 
-export const field = once(() => {
-  const canvas = makeCanvas(W, 15 * CELL)
-  const ctx = canvas.getContext('2d')!
+export const field = painted(W, 15 * CELL, ctx => {
   paintRiver(ctx)
   paintHedge(ctx)
   paintLawn(ctx)
@@ -23,7 +20,6 @@ export const field = once(() => {
   ctx.fillStyle = '#0d1420'
   ctx.fillRect(0, 0, W, CELL / 2)
   ctx.fillRect(0, START + CELL, W, CELL)
-  return canvas
 })
 
 function paintRiver(ctx: Ctx) {
@@ -68,13 +64,11 @@ function paintBurrow(ctx: Ctx, x: number) {
   // A lily pad to sit on, a slice cut out.
   ctx.fillStyle = '#2f9a54'
   ctx.beginPath()
-  ctx.ellipse(x, 66, 20, 11, 0, 0.35, Math.PI * 2 - 0.1)
+  ctx.ellipse(x, 66, 20, 11, 0, 0.35, TAU - 0.1)
   ctx.lineTo(x, 66)
   ctx.fill()
   ctx.fillStyle = 'rgba(190,255,190,0.25)'
-  ctx.beginPath()
-  ctx.ellipse(x - 4, 63, 12, 5, 0, 0, Math.PI * 2)
-  ctx.fill()
+  oval(ctx, x - 4, 63, 12, 5)
 }
 
 function paintLawn(ctx: Ctx) {
@@ -132,8 +126,7 @@ function paintPavement(ctx: Ctx) {
   for (let x = 0; x < W; x += CELL) {
     for (const half of [0, 1]) {
       ctx.fillStyle = ['#8791a0', '#a4adba', '#939cab'][Math.floor(3 * hsh(x + half))]
-      rr(ctx, x + (half ? 21 : 1) - 10, START + 5 + 17 * half, 38, 15, 3)
-      ctx.fill()
+      fillRR(ctx, x + (half ? 21 : 1) - 10, START + 5 + 17 * half, 38, 15, 3)
     }
   }
   ctx.fillStyle = '#d5dae2'

@@ -1,12 +1,10 @@
 /** The cast, each figure painted once around its middle and copied from then on. */
-import { disc, mix, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, mix } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { oval } from '../../../kit/play/river'
 import { stamp, upright } from '../../../kit/play/stamp'
 
-type Ctx = CanvasRenderingContext2D
-
-const TAU = Math.PI * 2
 const INK = '#10301d'
 
 /** What traffic leaves of it. */
@@ -53,8 +51,7 @@ function paintChassis(ctx: Ctx, w: number) {
     ctx.fill()
   }
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(ctx, -front + 1, -11, w, 28, 7)
-  ctx.fill()
+  fillRR(ctx, -front + 1, -11, w, 28, 7)
   ctx.fillStyle = '#15171d'
   for (const x of [-front + 9, front - 20]) for (const y of [-16, 11]) ctx.fillRect(x, y, 11, 5)
 }
@@ -62,8 +59,7 @@ function paintChassis(ctx: Ctx, w: number) {
 function paintLamps(ctx: Ctx, w: number) {
   for (const side of [-1, 1]) {
     ctx.fillStyle = '#fff8d0'
-    rr(ctx, w / 2 - 4, 9 * side - 2.5, 4, 5, 1.5)
-    ctx.fill()
+    fillRR(ctx, w / 2 - 4, 9 * side - 2.5, 4, 5, 1.5)
     ctx.fillStyle = '#c81e2b'
     ctx.fillRect(-w / 2, 9 * side - 2.5, 2.5, 5)
   }
@@ -74,15 +70,12 @@ const lacquer = (ctx: Ctx, col: string) => upright(ctx, -14, 14, col, mix(col, '
 function paintCar(ctx: Ctx, w: number, col: string) {
   paintChassis(ctx, w)
   ctx.fillStyle = lacquer(ctx, col)
-  rr(ctx, -w / 2, -14, w, 28, 8)
-  ctx.fill()
+  fillRR(ctx, -w / 2, -14, w, 28, 8)
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  rr(ctx, -w / 2 + 6, -12, w - 14, 2, 1)
-  ctx.fill()
+  fillRR(ctx, -w / 2 + 6, -12, w - 14, 2, 1)
   // Glass all round, the roof on top of it.
   ctx.fillStyle = '#182a3d'
-  rr(ctx, -0.34 * w, -10.5, 0.62 * w, 21, 6)
-  ctx.fill()
+  fillRR(ctx, -0.34 * w, -10.5, 0.62 * w, 21, 6)
   ctx.fillStyle = 'rgba(160,215,255,0.5)'
   ctx.beginPath()
   ctx.moveTo(0.2 * w, -8)
@@ -91,11 +84,9 @@ function paintCar(ctx: Ctx, w: number, col: string) {
   ctx.lineTo(0.2 * w, 5)
   ctx.fill()
   ctx.fillStyle = lacquer(ctx, col)
-  rr(ctx, -0.22 * w, -9, 0.38 * w, 18, 4)
-  ctx.fill()
+  fillRR(ctx, -0.22 * w, -9, 0.38 * w, 18, 4)
   ctx.fillStyle = 'rgba(255,255,255,0.22)'
-  rr(ctx, -0.19 * w, -7, 0.32 * w, 4, 2)
-  ctx.fill()
+  fillRR(ctx, -0.19 * w, -7, 0.32 * w, 4, 2)
   paintLamps(ctx, w)
 }
 
@@ -105,23 +96,19 @@ function paintTruck(ctx: Ctx, w: number, col: string) {
   ctx.fillStyle = '#2a2d35'
   ctx.fillRect(-w / 2 + 4, -6, w - 12, 12)
   ctx.fillStyle = upright(ctx, -15, 15, '#f4f6fa', '#a4abb8')
-  rr(ctx, -w / 2, -15, cab + w / 2 - 4, 30, 3)
-  ctx.fill()
+  fillRR(ctx, -w / 2, -15, cab + w / 2 - 4, 30, 3)
   ctx.fillStyle = 'rgba(40,50,70,0.16)'
   for (let x = -w / 2 + 11; x < cab - 8; x += 12) ctx.fillRect(x, -15, 1.5, 30)
   ctx.fillStyle = col
   ctx.fillRect(-w / 2, -3, cab + w / 2 - 4, 6)
   ctx.fillStyle = lacquer(ctx, col)
-  rr(ctx, cab, -14, 34, 28, 6)
-  ctx.fill()
+  fillRR(ctx, cab, -14, 34, 28, 6)
   ctx.fillStyle = '#182a3d'
-  rr(ctx, w / 2 - 15, -11, 9, 22, 3)
-  ctx.fill()
+  fillRR(ctx, w / 2 - 15, -11, 9, 22, 3)
   ctx.fillStyle = 'rgba(160,215,255,0.55)'
   ctx.fillRect(w / 2 - 13, -8, 3, 10)
   ctx.fillStyle = 'rgba(255,255,255,0.25)'
-  rr(ctx, cab + 4, -11, 13, 4, 2)
-  ctx.fill()
+  fillRR(ctx, cab + 4, -11, 13, 4, 2)
   paintLamps(ctx, w)
 }
 
@@ -218,8 +205,7 @@ function paintWatch(ctx: Ctx) {
   disc(ctx, 0, 2, 17)
   ctx.fillStyle = '#d9a520'
   ctx.fillRect(-2, -14, 4, 6)
-  rr(ctx, -5, -16, 10, 4, 2)
-  ctx.fill()
+  fillRR(ctx, -5, -16, 10, 4, 2)
   ctx.fillStyle = upright(ctx, -10, 14, '#ffe48a', '#c98d12')
   disc(ctx, 0, 2, 12)
   ctx.fillStyle = '#f4fbff'

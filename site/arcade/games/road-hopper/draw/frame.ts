@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, oval } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
@@ -8,8 +8,6 @@ import { type Lane, sunk, type Thing, W, warned } from '../lanes'
 import { CELL, DYING, type Game, HOP, maxTime, mult, ROW_MEDIAN, ROW_START, SLOTS } from '../rules'
 import { field, RIVER } from './field'
 import { drawCar, drawSnake, drawSplat, drawTurtle, drawWatch } from './figures'
-
-type Ctx = CanvasRenderingContext2D
 
 /** In two halves: the critter waits between them. */
 const HINT = ['Arrows / swipe to hop · ride logs & turtles', '(red turtles dive!) · flies & stopwatches help']
@@ -140,9 +138,7 @@ function drawHero(ctx: Ctx, { critter, dying, death }: Game) {
   const up = Math.sin(Math.PI * left)
   at(ctx, lerp(from.x, x, way), rowY(lerp(from.row, row, way)), () => {
     ctx.fillStyle = 'rgba(0,0,0,0.28)'
-    ctx.beginPath()
-    ctx.ellipse(1, 7 + 3 * up, 14 - 3 * up, 8 - 2 * up, 0, 0, Math.PI * 2)
-    ctx.fill()
+    oval(ctx, 1, 7 + 3 * up, 14 - 3 * up, 8 - 2 * up)
     ctx.translate(0, -9 * up)
     ctx.scale(1 + 0.2 * left, 1 + 0.2 * left)
     ctx.rotate(Math.atan2(face.x, -face.y))
@@ -167,11 +163,9 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   env.text('TIME', W - 222, BOTTOM + 21, 14, '#dfe8f5', 'right')
   const share = Math.max(0, game.timer / maxTime(game))
   ctx.fillStyle = 'rgba(255,255,255,0.13)'
-  rr(ctx, W - 214, BOTTOM + 13, 200, 14, 7)
-  ctx.fill()
+  fillRR(ctx, W - 214, BOTTOM + 13, 200, 14, 7)
   ctx.fillStyle = game.timer >= 8 ? '#2ed573' : Math.floor(6 * t) % 2 ? '#ff4757' : '#ff9f43'
-  rr(ctx, W - 214, BOTTOM + 13, 200 * share, 14, 7)
-  ctx.fill()
+  fillRR(ctx, W - 214, BOTTOM + 13, 200 * share, 14, 7)
 }
 
 /** Writes on a dark band over a whole row. */

@@ -1,13 +1,10 @@
 /** Who flies between the rocks. Figures stand around the origin: the caller has moved the surface. */
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { glowFill, stamp, upright } from '../../../kit/play/stamp'
 import type { Game, Mine } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
-
-const TAU = 2 * Math.PI
 
 export function drawShip(ctx: Ctx, game: Game, recoil: number) {
   const { ship, time, thrusting, triT, shield } = game
@@ -67,9 +64,7 @@ function paintShip(ctx: Ctx) {
   hullPath(ctx)
   ctx.stroke()
   ctx.fillStyle = '#0d2b52'
-  ctx.beginPath()
-  ctx.ellipse(3.5, 0, 4.5, 2.2, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, 3.5, 0, 4.5, 2.2)
   ctx.fillStyle = 'rgba(255,255,255,0.85)'
   disc(ctx, 5, -0.7, 0.9)
 }
@@ -133,7 +128,5 @@ function paintSaucer(ctx: Ctx) {
   ctx.ellipse(0, 0, 20, 7, 0, 0, TAU)
   glowFill(ctx, upright(ctx, -7, 7, '#ff97a4', '#a8122a'), '#ff4757', 13)
   ctx.fillStyle = 'rgba(255,255,255,0.45)'
-  ctx.beginPath()
-  ctx.ellipse(-4, -3.6, 10, 1.3, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, -4, -3.6, 10, 1.3)
 }

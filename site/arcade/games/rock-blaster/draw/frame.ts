@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
-import { disc, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { wrap } from '../../../kit/basics/number'
+import { TAU, wrap } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { makeStars, type Star } from '../../../kit/play/stars'
 import { H, W } from '../field'
@@ -9,8 +9,6 @@ import { type Bullet, type Drop, type Game, PU } from '../rules'
 import { drawMine, drawSaucer, drawShip } from './cast'
 import { drawHud } from './hud'
 import { drawRock } from './rocks'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Seconds that the shock of a broken rock spreads. */
 const RING = 0.35
@@ -122,7 +120,7 @@ function drawRings(ctx: Ctx, rings: View['rings']) {
     ctx.globalAlpha = 0.5 * left
     ctx.lineWidth = 1 + 3 * left
     ctx.beginPath()
-    ctx.arc(x, y, r * (1.7 - 0.9 * left), 0, 2 * Math.PI)
+    ctx.arc(x, y, r * (1.7 - 0.9 * left), 0, TAU)
     ctx.stroke()
   }
   ctx.globalAlpha = 1

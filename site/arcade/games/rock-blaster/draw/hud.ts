@@ -1,3 +1,4 @@
+import type { Ctx } from '../../../kit/basics/draw'
 import { fadingText } from '../../../kit/play/hud'
 import { H, W } from '../field'
 import { CHAIN_TIME, type Game, mult, PU } from '../rules'
@@ -13,7 +14,7 @@ const NEWS: Record<number, string> = {
   4: 'Hunter mines home in on you — shoot them first',
 }
 
-export function drawHud(ctx: CanvasRenderingContext2D, game: Game, view: View) {
+export function drawHud(ctx: Ctx, game: Game, view: View) {
   const { env } = view
   const { level, banner } = game
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
@@ -43,7 +44,7 @@ export function drawHud(ctx: CanvasRenderingContext2D, game: Game, view: View) {
   if (level === 1) fadingText(env, view.hintT, HINT, W / 2, H - 18, 13, '#d8d0ff')
 }
 
-function drawLives(ctx: CanvasRenderingContext2D, lives: number) {
+function drawLives(ctx: Ctx, lives: number) {
   ctx.strokeStyle = BLUE
   ctx.lineWidth = 2.2
   for (let i = 0; i < lives; i++) {

@@ -1,6 +1,6 @@
+import type { Ctx } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import type { Rock } from '../field'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Light and dark of each colour; the levels go through them in turn. */
 export const COLORS = [
@@ -36,7 +36,7 @@ function skin(ctx: Ctx, { r, hue, gold }: Rock): CanvasGradient {
 export function drawRock(ctx: Ctx, rock: Rock, x: number, y: number) {
   const { r, rot, pts, craters, hue, gold } = rock
   const corners = pts.map((reach, i) => {
-    const a = rot + (i * 2 * Math.PI) / pts.length
+    const a = rot + (i * TAU) / pts.length
     return { x: r * reach * Math.cos(a), y: r * reach * Math.sin(a) }
   })
   ctx.save()
@@ -81,7 +81,7 @@ function drawCraters(ctx: Ctx, craters: Rock['craters'], r: number, rot: number)
   ctx.beginPath()
   for (const { x, y, r } of holes) {
     ctx.moveTo(x + r, y)
-    ctx.arc(x, y, r, 0, 2 * Math.PI)
+    ctx.arc(x, y, r, 0, TAU)
   }
   ctx.fill()
   // The far wall of a hole catches the light.

@@ -1,13 +1,11 @@
 /** The roofs that the runner passes, and what stands on them. */
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { type Roof, SIGN_CLEAR, SIGN_WIDTH, type Sign } from '../roofs'
 import { H, W } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const LEDGE = 8
 /** Side of a sign's square board, which stands out 6 pixels on both sides. */
@@ -63,8 +61,7 @@ function paintCooler(own: Ctx) {
   own.fillRect(-20, 10, 6, 6)
   own.fillRect(14, 10, 6, 6)
   own.fillStyle = upright(own, -14, 12, '#7a5b8f', '#4a3260')
-  rr(own, -24, -14, 48, 26, 3)
-  own.fill()
+  fillRR(own, -24, -14, 48, 26, 3)
   own.fillStyle = '#ffb07a'
   own.fillRect(-22, -14, 44, 1.5)
   own.fillStyle = '#2c1a40'
@@ -136,8 +133,7 @@ export function drawSign(env: Env, { x: at, text, color }: Sign, roof: number, c
   ctx.fillRect(x, roof, BOARD, 3)
   ctx.globalAlpha = 1
   ctx.fillStyle = '#150b22'
-  rr(ctx, x, top, BOARD, BOARD, 6)
-  ctx.fill()
+  fillRR(ctx, x, top, BOARD, BOARD, 6)
   ctx.globalAlpha = lit ? 1 : 0.35
   ctx.strokeStyle = color
   rr(ctx, x + 4, top + 4, BOARD - 8, BOARD - 8, 5)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { fillRR } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { drawCoin } from '../../../kit/play/coin'
 import { helpStrip } from '../../../kit/play/hud'
@@ -27,8 +27,7 @@ export function makePainter(env: Env) {
 
   function panel(x: number, w: number) {
     ctx.fillStyle = 'rgba(18,9,32,0.72)'
-    rr(ctx, x, 10, w, 34, 10)
-    ctx.fill()
+    fillRR(ctx, x, 10, w, 34, 10)
   }
 
   function headsUp(game: Game, { best }: View) {
@@ -41,11 +40,9 @@ export function makePainter(env: Env) {
     panel(W - 170, 160)
     text('SPEED', W - 160, 27.5, 12, '#e3d6f5', 'left')
     ctx.fillStyle = 'rgba(255,255,255,0.14)'
-    rr(ctx, W - 110, 22, 90, 10, 5)
-    ctx.fill()
+    fillRR(ctx, W - 110, 22, 90, 10, 5)
     ctx.fillStyle = bar
-    rr(ctx, W - 110, 22, (90 * (game.speed - 300)) / 480, 10, 5)
-    ctx.fill()
+    fillRR(ctx, W - 110, 22, (90 * (game.speed - 300)) / 480, 10, 5)
   }
 
   return (game: Game, view: View) => {

@@ -1,8 +1,7 @@
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval } from '../../../kit/basics/draw'
 import { type Game, PX, sliding } from '../rules'
 import type { View } from './view'
 
-type Ctx = CanvasRenderingContext2D
 type Joint = readonly [number, number]
 
 const SKIN = '#ffc9a0'
@@ -19,9 +18,7 @@ export function drawRunner(ctx: Ctx, game: Game, view: View) {
   ctx.translate(PX, y)
   if (ground) {
     ctx.fillStyle = 'rgba(10,4,20,0.45)'
-    ctx.beginPath()
-    ctx.ellipse(2, 2, slides ? 26 : 15, 3, 0, 0, Math.PI * 2)
-    ctx.fill()
+    oval(ctx, 2, 2, slides ? 26 : 15, 3)
   }
   if (dead) {
     ctx.translate(0, -25)

@@ -1,11 +1,9 @@
 /** Dusk over the city: what lies behind the roofs. */
-import { disc, makeCanvas, once } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, painted } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { roll, upright } from '../../../kit/play/stamp'
 import { H, W } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 type Skyline = {
   /** Its share of the runner's speed. */
@@ -34,9 +32,7 @@ const NEAR: Skyline = {
   off: 100,
 }
 
-const paintSky = once(() => {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
+const paintSky = painted(W, H, ctx => {
   const air = upright(ctx, 0, H, '#1a1342', '#ffb36b')
   air.addColorStop(0.45, '#6b2f6b')
   air.addColorStop(0.8, '#e2704a')
@@ -49,7 +45,6 @@ const paintSky = once(() => {
   sun.addColorStop(1, 'rgba(255,140,70,0)')
   ctx.fillStyle = sun
   disc(ctx, 560, 300, 160)
-  return canvas
 })
 
 function paintSkyline({ count, bw, base, hmin, hvar, color, windows, off }: Skyline): HTMLCanvasElement {

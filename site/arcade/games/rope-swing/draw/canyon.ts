@@ -1,18 +1,15 @@
 /** The canyon at sunset: sky, three rows of hills, the canopy overhead and the river below. */
-import { disc, makeCanvas, once } from '../../../kit/basics/draw'
-import { wrap } from '../../../kit/basics/number'
+import { type Ctx, disc, makeCanvas, once, oval } from '../../../kit/basics/draw'
+import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { roll, upright } from '../../../kit/play/stamp'
 import { W } from '../rules'
 
-type Ctx = CanvasRenderingContext2D
-
 const H = 600
 /** Width after which hills and canopy come round again. */
 const ROUND = 1600
 const CANOPY = 96
-const TAU = 2 * Math.PI
 
 /** A row of hills: how fast it moves with the view, where its ridge is, its colours from the ridge down, its plants. */
 const ROWS = [
@@ -64,9 +61,7 @@ function cirrus(ctx: Ctx) {
   for (let i = 0; i < 16; i++) {
     const [x, y, w] = [W * hsh(i), 90 + 190 * hsh(i + 30), 60 + 110 * hsh(i + 60)]
     ctx.fillStyle = i % 3 ? 'rgba(255,205,170,0.16)' : 'rgba(120,50,100,0.16)'
-    ctx.beginPath()
-    ctx.ellipse(x, y, w, 3 + 5 * hsh(i + 90), 0, 0, TAU)
-    ctx.fill()
+    oval(ctx, x, y, w, 3 + 5 * hsh(i + 90))
   }
 }
 

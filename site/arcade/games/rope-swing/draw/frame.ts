@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
-import { disc, rr, starPath } from '../../../kit/basics/draw'
+import { disc, fillRR, starPath } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { drawTrail, glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import type { Hook } from '../jungle'
@@ -54,7 +55,7 @@ export function makePainter(env: Env) {
     ctx.setLineDash([7, 5])
     ctx.lineDashOffset = -20 * t
     ctx.beginPath()
-    ctx.arc(at.x, at.y, 18, 0, 2 * Math.PI)
+    ctx.arc(at.x, at.y, 18, 0, TAU)
     ctx.stroke()
     ctx.globalAlpha = 0.6 * pulse
     ctx.lineWidth = 2
@@ -106,8 +107,7 @@ export function makePainter(env: Env) {
 
   function headsUp(game: Game, view: View) {
     ctx.fillStyle = 'rgba(10,14,28,0.74)'
-    rr(ctx, 8, 44, 300, 30, 9)
-    ctx.fill()
+    fillRR(ctx, 8, 44, 300, 30, 9)
     text('ROPE SWING', 20, 60, 15, '#7ff0c8', 'left')
     text(`${metres(game)} m`, 184, 60, 18, '#fff')
     text(`★ ${game.starsGot}`, 296, 60, 17, '#ffd84f', 'right')
@@ -117,8 +117,7 @@ export function makePainter(env: Env) {
     if (view.hintT <= 0) return
     ctx.globalAlpha = Math.min(1, view.hintT)
     ctx.fillStyle = 'rgba(10,14,28,0.8)'
-    rr(ctx, (W - 520) / 2, 490, 520, 50, 12)
-    ctx.fill()
+    fillRR(ctx, (W - 520) / 2, 490, 520, 50, 12)
     HELP.forEach((line, i) => {
       text(line, W / 2, 505 + 21 * i, 17, i ? '#ffe9a8' : '#fff')
     })

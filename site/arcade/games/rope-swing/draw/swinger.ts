@@ -1,8 +1,6 @@
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import type { Game } from '../rules'
 import type { View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 const SKIN = '#f0b98a'
 const SHIRT = '#e9d6a4'
@@ -31,8 +29,7 @@ export function drawSwinger(ctx: Ctx, { px, py, rope, vx, vy, dead }: Game, { tu
   leg(ctx, 3, kick + 0.25, TROUSERS)
 
   ctx.fillStyle = SHIRT
-  rr(ctx, -7, -8, 14, 18, 5)
-  ctx.fill()
+  fillRR(ctx, -7, -8, 14, 18, 5)
   ctx.strokeStyle = '#8a5a34'
   ctx.lineWidth = 2.5
   ctx.beginPath()
@@ -42,8 +39,7 @@ export function drawSwinger(ctx: Ctx, { px, py, rope, vx, vy, dead }: Game, { tu
   ctx.fillStyle = BOOTS
   ctx.fillRect(-7, 6, 14, 3)
   ctx.fillStyle = SCARF
-  rr(ctx, -6, -10, 12, 5, 2.5)
-  ctx.fill()
+  fillRR(ctx, -6, -10, 12, 5, 2.5)
 
   head(ctx)
   arm(ctx, rope ? [9, -15, 1, -HANDS + 3] : dead ? [11, -12, 14, -20] : [10, -9, 17, -14])
@@ -56,10 +52,8 @@ function head(ctx: Ctx) {
   ctx.fillStyle = '#2b1b14'
   disc(ctx, 4.5, -15, 1.3)
   ctx.fillStyle = HAT
-  rr(ctx, -11, -20.5, 24, 4, 2)
-  ctx.fill()
-  rr(ctx, -6, -27, 14, 9, 4)
-  ctx.fill()
+  fillRR(ctx, -11, -20.5, 24, 4, 2)
+  fillRR(ctx, -6, -27, 14, 9, 4)
   ctx.fillStyle = '#5e3a1c'
   ctx.fillRect(-6, -21.5, 14, 2.2)
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { fillRR } from '../../../kit/basics/draw'
 import { drawCoin } from '../../../kit/play/coin'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { coinRate, type Game, JET_TIME, MAGNET_TIME, score } from '../rules'
@@ -30,8 +30,7 @@ export function makePainter(env: Env) {
 
   function panel(x: number, y: number, w: number, h: number) {
     ctx.fillStyle = 'rgba(8,14,40,0.62)'
-    rr(ctx, x, y, w, h, 10)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 10)
   }
 
   function heights(game: Game, { record }: View) {
@@ -42,12 +41,10 @@ export function makePainter(env: Env) {
     text(`score ${score(game)}${ofBest}`, W - 20, 42, 11, '#cfe0f5', 'right')
     const track = H - 140
     ctx.fillStyle = 'rgba(8,14,40,0.45)'
-    rr(ctx, W - 14, 64, 6, track, 3)
-    ctx.fill()
+    fillRR(ctx, W - 14, 64, 6, track, 3)
     const done = (track * (best % 1000)) / 1000
     ctx.fillStyle = GOLD
-    rr(ctx, W - 14, 64 + track - done, 6, done, 3)
-    ctx.fill()
+    fillRR(ctx, W - 14, 64 + track - done, 6, done, 3)
     text(1000 * (milestone + 1), W - 10, 58, 10, GOLD, 'right')
   }
 
@@ -60,11 +57,9 @@ export function makePainter(env: Env) {
       text(str, 16, y + 1, size, color, 'left')
       if (left !== undefined) {
         ctx.fillStyle = 'rgba(255,255,255,0.18)'
-        rr(ctx, 92, y - 4, 78, 8, 4)
-        ctx.fill()
+        fillRR(ctx, 92, y - 4, 78, 8, 4)
         ctx.fillStyle = color
-        rr(ctx, 92, y - 4, 78 * left, 8, 4)
-        ctx.fill()
+        fillRR(ctx, 92, y - 4, 78 * left, 8, 4)
       }
       y += 22
     }

@@ -1,11 +1,9 @@
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
 import { upright } from '../../../kit/play/stamp'
 import type { Game } from '../rules'
 import { ROUND, W } from '../world'
 import { GLOW } from './things'
 import type { View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 const SKIN = '#4fc25a'
 const DARK = '#1f6b35'
@@ -72,14 +70,10 @@ function body(ctx: Ctx) {
   ctx.fillStyle = upright(ctx, -34, -4, '#7be07a', '#38a34a')
   ctx.strokeStyle = DARK
   ctx.lineWidth = 2
-  ctx.beginPath()
-  ctx.ellipse(0, -18, 17, 14.5, 0, 0, Math.PI * 2)
-  ctx.fill()
+  oval(ctx, 0, -18, 17, 14.5)
   ctx.stroke()
   ctx.fillStyle = BELLY
-  ctx.beginPath()
-  ctx.ellipse(2, -11.5, 10.5, 7, 0, 0, Math.PI * 2)
-  ctx.fill()
+  oval(ctx, 2, -11.5, 10.5, 7)
 }
 
 function face(ctx: Ctx, down: boolean, sad: boolean) {
@@ -126,8 +120,7 @@ function drawJet(ctx: Ctx, t: number) {
   ctx.fillStyle = '#dfe6ee'
   ctx.strokeStyle = '#5c6b80'
   ctx.lineWidth = 1.5
-  rr(ctx, -24, -28, 12, 23, 5)
-  ctx.fill()
+  fillRR(ctx, -24, -28, 12, 23, 5)
   ctx.stroke()
   ctx.fillStyle = '#ff4757'
   ctx.fillRect(-23, -20, 10, 4)

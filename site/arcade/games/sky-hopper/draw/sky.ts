@@ -1,10 +1,8 @@
-import { disc } from '../../../kit/basics/draw'
-import { wrap } from '../../../kit/basics/number'
+import { type Ctx, disc } from '../../../kit/basics/draw'
+import { TAU, wrap } from '../../../kit/basics/number'
 import { upright } from '../../../kit/play/stamp'
 import { H, W } from '../world'
 import type { View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 /** From a summer's day to the edge of space, which the view reaches 3000 metres up. */
 export function drawSky(ctx: Ctx, { stars, clouds, t }: View, camY: number) {
@@ -36,7 +34,7 @@ function drawCloud(ctx: Ctx, x: number, y: number, size: number) {
     [25, 5, 18],
   ]) {
     ctx.moveTo(x + (dx + r) * size, y + dy * size)
-    ctx.arc(x + dx * size, y + dy * size, r * size, 0, Math.PI * 2)
+    ctx.arc(x + dx * size, y + dy * size, r * size, 0, TAU)
   }
   ctx.fill()
 }

@@ -1,10 +1,8 @@
 /** What the frog meets on its way up. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import type { Blob, Platform, PlatformKind, Power, PowerKind } from '../world'
-
-type Ctx = CanvasRenderingContext2D
 
 const THICK = 14
 const GRASS = ['#7dff8a', '#2f9e44'] as const
@@ -41,14 +39,11 @@ export function drawPlatform(ctx: Ctx, platform: Platform) {
 
 function slab(ctx: Ctx, x: number, w: number, kind: PlatformKind) {
   ctx.fillStyle = 'rgba(10,20,50,0.22)'
-  rr(ctx, x + 3, 4, w, THICK, 7)
-  ctx.fill()
+  fillRR(ctx, x + 3, 4, w, THICK, 7)
   ctx.fillStyle = upright(ctx, 0, THICK, ...COLORS[kind])
-  rr(ctx, x, 0, w, THICK, 7)
-  ctx.fill()
+  fillRR(ctx, x, 0, w, THICK, 7)
   ctx.fillStyle = 'rgba(255,255,255,0.5)'
-  rr(ctx, x + 5, 2, w - 10, 3, 1.5)
-  ctx.fill()
+  fillRR(ctx, x + 5, 2, w - 10, 3, 1.5)
   if (kind !== 'moving' || w < 40) return
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
   ctx.beginPath()
@@ -84,8 +79,7 @@ function drawSpring(ctx: Ctx, x: number, height: number) {
   for (let i = 0; i <= 6; i++) ctx.lineTo(x + (i % 2 ? 8 : -8), 1 - (i * (height - 3)) / 6)
   ctx.stroke()
   ctx.fillStyle = '#ff4757'
-  rr(ctx, x - 13, -height - 3, 26, 6, 3)
-  ctx.fill()
+  fillRR(ctx, x - 13, -height - 3, 26, 6, 3)
   ctx.fillStyle = '#ff9aa3'
   ctx.fillRect(x - 9, -height - 2, 18, 1.5)
 }
@@ -114,8 +108,7 @@ const ICONS: Record<PowerKind, (own: Ctx) => void> = {
       own.lineTo(x + 2.5, 6)
       own.fill()
       own.fillStyle = upright(own, -10, 7, '#ffffff', '#b9c3d4')
-      rr(own, x - 4, -9, 8, 16, 4)
-      own.fill()
+      fillRR(own, x - 4, -9, 8, 16, 4)
       own.fillStyle = '#ff4757'
       own.beginPath()
       own.arc(x, -5, 4, Math.PI, 0)

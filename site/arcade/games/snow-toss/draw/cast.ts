@@ -1,9 +1,8 @@
-import { disc, rr, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, shade } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { type Game, GY, type Thrower } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const COATS = ['#e2574c', '#3fa66b', '#8e5fc7', '#e8993a', '#d65a96']
 const SKIN = '#ffd2ad'
@@ -76,8 +75,7 @@ export function drawKid(ctx: Ctx, x: number, top: number, enemy: Thrower, flinch
 function paintKid(ctx: Ctx, coat: string, helmet: boolean, dazed: boolean) {
   ctx.translate(0, -60)
   ctx.fillStyle = upright(ctx, 38, 118, shade(coat, 12), shade(coat, -45))
-  rr(ctx, -17, 38, 34, 80, 12)
-  ctx.fill()
+  fillRR(ctx, -17, 38, 34, 80, 12)
   ctx.strokeStyle = 'rgba(30,30,60,0.35)'
   ctx.lineWidth = 1.5
   ctx.stroke()
@@ -88,10 +86,8 @@ function paintKid(ctx: Ctx, coat: string, helmet: boolean, dazed: boolean) {
   ctx.stroke()
   paintFace(ctx, -5, 22, dazed)
   ctx.fillStyle = '#fff2d0'
-  rr(ctx, -14, 34, 28, 8, 4)
-  ctx.fill()
-  rr(ctx, 6, 37, 8, 19, 3)
-  ctx.fill()
+  fillRR(ctx, -14, 34, 28, 8, 4)
+  fillRR(ctx, 6, 37, 8, 19, 3)
   ctx.strokeStyle = 'rgba(90,70,40,0.35)'
   ctx.stroke()
   if (helmet) paintHelmet(ctx)
@@ -102,7 +98,7 @@ function paintKid(ctx: Ctx, coat: string, helmet: boolean, dazed: boolean) {
 function paintWool(ctx: Ctx, color: string, x: number, y: number, r: number) {
   ctx.fillStyle = color
   ctx.beginPath()
-  ctx.arc(x, y, r, Math.PI, 2 * Math.PI)
+  ctx.arc(x, y, r, Math.PI, TAU)
   ctx.fill()
   ctx.strokeStyle = 'rgba(255,255,255,0.22)'
   ctx.lineWidth = 1.5
@@ -113,8 +109,7 @@ function paintWool(ctx: Ctx, color: string, x: number, y: number, r: number) {
   }
   ctx.stroke()
   ctx.fillStyle = '#ffffff'
-  rr(ctx, x - r - 2, y - 4, 2 * r + 4, 7, 3.5)
-  ctx.fill()
+  fillRR(ctx, x - r - 2, y - 4, 2 * r + 4, 7, 3.5)
   disc(ctx, x, y - r, 0.3 * r)
 }
 
@@ -123,12 +118,11 @@ function paintHelmet(ctx: Ctx) {
   ctx.strokeStyle = '#46505e'
   ctx.lineWidth = 1.5
   ctx.beginPath()
-  ctx.arc(0, 17, 17, Math.PI, 2 * Math.PI)
+  ctx.arc(0, 17, 17, Math.PI, TAU)
   ctx.closePath()
   ctx.fill()
   ctx.stroke()
-  rr(ctx, -20, 14, 40, 5, 2.5)
-  ctx.fill()
+  fillRR(ctx, -20, 14, 40, 5, 2.5)
   ctx.stroke()
   ctx.strokeStyle = 'rgba(255,255,255,0.75)'
   ctx.lineWidth = 2.5
@@ -158,7 +152,7 @@ function paintFace(ctx: Ctx, x: number, y: number, dazed: boolean) {
     } else disc(ctx, eye, y, 1.9)
   }
   ctx.beginPath()
-  if (dazed) ctx.arc(x, y + 9, 3, Math.PI, 2 * Math.PI)
+  if (dazed) ctx.arc(x, y + 9, 3, Math.PI, TAU)
   else ctx.arc(x, y + 5, 4, 0.3, 2.8)
   ctx.stroke()
   ctx.fillStyle = 'rgba(255,105,105,0.45)'
@@ -184,16 +178,12 @@ function paintSnowman(ctx: Ctx, dazed: boolean) {
   }
   ctx.fillStyle = '#29303c'
   for (const y of [48, 57, 66]) disc(ctx, -8, y, 2)
-  rr(ctx, -16, 9, 32, 4, 2)
-  ctx.fill()
-  rr(ctx, -10, -2, 20, 13, 2)
-  ctx.fill()
+  fillRR(ctx, -16, 9, 32, 4, 2)
+  fillRR(ctx, -10, -2, 20, 13, 2)
   ctx.fillStyle = '#e2574c'
   ctx.fillRect(-10, 5, 20, 4)
-  rr(ctx, -14, 34, 28, 6, 3)
-  ctx.fill()
-  rr(ctx, 5, 36, 7, 17, 3)
-  ctx.fill()
+  fillRR(ctx, -14, 34, 28, 6, 3)
+  fillRR(ctx, 5, 36, 7, 17, 3)
   paintFace(ctx, -3, 20, dazed)
   ctx.fillStyle = '#ff8a2a'
   ctx.beginPath()
@@ -235,9 +225,7 @@ export function drawPlayer(ctx: Ctx, { charging, power, throwAnim, hurtT }: Game
     24,
     own => {
       own.fillStyle = '#ffffff'
-      own.beginPath()
-      own.ellipse(0, 2, 38, 7, 0, 0, 7)
-      own.fill()
+      oval(own, 0, 2, 38, 7)
     },
     PLAYER_X - 4,
     GY + 3,
@@ -248,21 +236,17 @@ function paintPlayer(ctx: Ctx, hurt: boolean) {
   ctx.translate(0, 65)
   for (const x of [-10, 8]) {
     ctx.fillStyle = '#34405e'
-    rr(ctx, x - 7, -36, 14, 28, 4)
-    ctx.fill()
+    fillRR(ctx, x - 7, -36, 14, 28, 4)
     ctx.fillStyle = '#6a4128'
-    rr(ctx, x - 8, -13, 20, 13, 5)
-    ctx.fill()
+    fillRR(ctx, x - 8, -13, 20, 13, 5)
   }
   ctx.fillStyle = upright(ctx, -82, -26, '#4f9bea', '#1d5cab')
-  rr(ctx, -21, -82, 40, 56, 13)
-  ctx.fill()
+  fillRR(ctx, -21, -82, 40, 56, 13)
   ctx.strokeStyle = 'rgba(20,35,75,0.4)'
   ctx.lineWidth = 1.5
   ctx.stroke()
   ctx.fillStyle = 'rgba(255,255,255,0.9)'
-  rr(ctx, -22, -34, 42, 8, 4)
-  ctx.fill()
+  fillRR(ctx, -22, -34, 42, 8, 4)
   ctx.fillStyle = '#ffd84a'
   for (const y of [-66, -54, -42]) disc(ctx, 6, y, 2)
   ctx.fillStyle = SKIN
@@ -274,12 +258,9 @@ function paintPlayer(ctx: Ctx, hurt: boolean) {
   paintFace(ctx, -6, -99, hurt)
   ctx.restore()
   ctx.fillStyle = '#d8433c'
-  rr(ctx, -16, -86, 32, 9, 4.5)
-  ctx.fill()
-  rr(ctx, -25, -84, 13, 8, 4)
-  ctx.fill()
-  rr(ctx, -29, -80, 8, 20, 3)
-  ctx.fill()
+  fillRR(ctx, -16, -86, 32, 9, 4.5)
+  fillRR(ctx, -25, -84, 13, 8, 4)
+  fillRR(ctx, -29, -80, 8, 20, 3)
   paintWool(ctx, BLUE, 0, -104, 18)
   if (!hurt) return
   ctx.globalCompositeOperation = 'source-atop'
@@ -311,17 +292,12 @@ export function drawCocoa(ctx: Ctx, { x, y }: Point, t: number) {
       own.arc(10, 0, 5.5, -1.5, 1.6)
       own.stroke()
       own.fillStyle = upright(own, -10, 12, '#f2665b', '#b5302c')
-      rr(own, -11, -9, 21, 20, 4)
-      own.fill()
+      fillRR(own, -11, -9, 21, 20, 4)
       own.fillStyle = '#6b3d22'
-      own.beginPath()
-      own.ellipse(-0.5, -8, 9.5, 3.5, 0, 0, 7)
-      own.fill()
+      oval(own, -0.5, -8, 9.5, 3.5)
       own.fillStyle = '#ffffff'
-      rr(own, -6, -12, 6, 5, 2)
-      own.fill()
-      rr(own, 1, -11, 6, 5, 2)
-      own.fill()
+      fillRR(own, -6, -12, 6, 5, 2)
+      fillRR(own, 1, -11, 6, 5, 2)
       own.font = 'bold 11px sans-serif'
       own.textAlign = 'center'
       own.fillText('+', -0.5, 7)

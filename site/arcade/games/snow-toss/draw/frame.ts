@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { helpStrip } from '../../../kit/play/hud'
 import { closing } from '../../../kit/play/pace'
@@ -7,8 +7,6 @@ import { drawSnow, type Flake, makeSnow } from '../../../kit/play/snow'
 import { G, type Game, GY, HAND, HEARTS, launch, MAXW, W } from '../rules'
 import { drawBall, drawCocoa, drawKid, drawPlayer } from './cast'
 import { drawBackdrop, drawForts, drawSplat, drawWall, fall } from './scenery'
-
-type Ctx = CanvasRenderingContext2D
 
 const H = 600
 const GOLD = '#ffd84a'
@@ -95,8 +93,7 @@ function drawPreview(ctx: Ctx, game: Game) {
 function drawDuck(ctx: Ctx, { text }: Env, lit: boolean) {
   const { x, y, w, h } = BUTTON
   ctx.fillStyle = lit ? GOLD : 'rgba(30,60,110,0.72)'
-  rr(ctx, x, y, w, h, 16)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 16)
   ctx.strokeStyle = lit ? '#ffffff' : 'rgba(255,255,255,0.6)'
   ctx.lineWidth = 2.5
   ctx.stroke()
@@ -124,12 +121,10 @@ function drawHud(ctx: Ctx, { text }: Env, { wave, hp, kills, need, power }: Game
   text(`Hits ${kills}/${need}`, 420, 23, 17, '#fff', 'left')
   text('Power', 590, 23, 14, '#bfe3ff', 'right')
   ctx.fillStyle = 'rgba(0,0,0,0.4)'
-  rr(ctx, 600, 14, 184, 17, 8)
-  ctx.fill()
+  fillRR(ctx, 600, 14, 184, 17, 8)
   if (power <= 0) return
   ctx.fillStyle = power > 0.8 ? '#ff5a4a' : GOLD
-  rr(ctx, 602, 16, 180 * power, 13, 6)
-  ctx.fill()
+  fillRR(ctx, 602, 16, 180 * power, 13, 6)
 }
 
 function drawCard(ctx: Ctx, { text }: Env, { banner, wave, need }: Game) {
@@ -142,8 +137,7 @@ function drawCard(ctx: Ctx, { text }: Env, { banner, wave, need }: Game) {
         : `Hit ${need} throwers`
   ctx.globalAlpha = Math.min(1, 2 * banner)
   ctx.fillStyle = 'rgba(18,42,84,0.8)'
-  rr(ctx, W / 2 - 215, 130, 430, 104, 20)
-  ctx.fill()
+  fillRR(ctx, W / 2 - 215, 130, 430, 104, 20)
   ctx.strokeStyle = 'rgba(255,255,255,0.55)'
   ctx.lineWidth = 2
   ctx.stroke()
@@ -166,11 +160,7 @@ function drawSelect(ctx: Ctx, { text }: Env, { sel, open }: { sel: number; open:
     ctx.globalAlpha = 1
     text(locked ? '🔒' : i + 1, mid.x, mid.y + 1, locked ? 24 : 34, '#24508c')
     if (i !== sel) return
-    ctx.strokeStyle = GOLD
-    ctx.lineWidth = 5
-    ctx.beginPath()
-    ctx.arc(mid.x, mid.y, 46, 0, 7)
-    ctx.stroke()
+    ring(ctx, mid, 46, GOLD, 5)
   })
   text('Click a snowball, or ←/→ and Space', W / 2, 500, 18, '#cfe8ff')
 }

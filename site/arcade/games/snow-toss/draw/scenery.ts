@@ -1,17 +1,14 @@
 import type { Env } from '../../../contract'
-import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, painted } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import type { Flake } from '../../../kit/play/snow'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { FORT, FORTS, GY, type Splat, W } from '../rules'
 
-type Ctx = CanvasRenderingContext2D
-
 const H = 600
 
-const backdrop = once(() => {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
+const backdrop = painted(W, H, ctx => {
   const sky = ctx.createLinearGradient(0, 0, 0, GY)
   sky.addColorStop(0, '#4f8fd0')
   sky.addColorStop(0.55, '#a9d3f2')
@@ -39,7 +36,6 @@ const backdrop = once(() => {
     pine(ctx, x, y, size)
   }
   paintGround(ctx)
-  return canvas
 })
 
 export function drawBackdrop(ctx: Ctx) {
@@ -120,9 +116,7 @@ function paintGround(ctx: Ctx) {
   ctx.fill()
   for (let i = 0; i < 14; i++) {
     ctx.fillStyle = i % 2 ? 'rgba(120,165,210,0.13)' : 'rgba(255,255,255,0.6)'
-    ctx.beginPath()
-    ctx.ellipse(W * hsh(i), GY + 22 + 90 * hsh(i + 20), 60 + 70 * hsh(i + 50), 5 + 6 * hsh(i + 70), 0, 0, 7)
-    ctx.fill()
+    oval(ctx, W * hsh(i), GY + 22 + 90 * hsh(i + 20), 60 + 70 * hsh(i + 50), 5 + 6 * hsh(i + 70))
   }
   ctx.fillStyle = '#ffffff'
   for (let i = 0; i < 70; i++) disc(ctx, W * hsh(i + 300), GY + 8 + 110 * hsh(i + 400), 0.7 + hsh(i))
@@ -136,9 +130,7 @@ export function drawForts(ctx: Ctx) {
 function paintMound(ctx: Ctx) {
   ctx.translate(0, 26)
   ctx.fillStyle = 'rgba(90,135,185,0.3)'
-  ctx.beginPath()
-  ctx.ellipse(0, 2, 60, 6, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, 0, 2, 60, 6)
   // A drift beside the mound hides the thrower's legs.
   ctx.fillStyle = upright(ctx, -38, 2, '#ffffff', '#c3daf0')
   ctx.strokeStyle = 'rgba(110,155,205,0.45)'
@@ -183,9 +175,7 @@ function paintMound(ctx: Ctx) {
   }
   ctx.stroke()
   ctx.fillStyle = 'rgba(255,255,255,0.95)'
-  ctx.beginPath()
-  ctx.ellipse(-4, -47, 22, 3.5, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, -4, -47, 22, 3.5)
 }
 
 export function drawWall(ctx: Ctx) {
@@ -197,9 +187,7 @@ function paintWall(ctx: Ctx) {
   const h = GY - FORT.top
   ctx.translate(-w / 2, -h / 2)
   ctx.fillStyle = 'rgba(90,135,185,0.3)'
-  ctx.beginPath()
-  ctx.ellipse(w / 2, h + 2, w / 2 + 12, 6, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, w / 2, h + 2, w / 2 + 12, 6)
   const rows = 4
   const high = h / rows
   for (let row = 0; row < rows; row++) {
@@ -209,20 +197,18 @@ function paintWall(ctx: Ctx) {
       if (right - left < 4) continue
       const y = row * high
       ctx.fillStyle = upright(ctx, y, y + high, '#f6fbff', hsh(row * 7 + brick) > 0.5 ? '#a9c9e8' : '#b9d5ee')
-      rr(ctx, left + 0.5, y + 0.5, right - left - 1, high - 1, 4)
-      ctx.fill()
+      fillRR(ctx, left + 0.5, y + 0.5, right - left - 1, high - 1, 4)
       ctx.strokeStyle = 'rgba(95,140,190,0.6)'
       ctx.lineWidth = 1.2
       ctx.stroke()
     }
   }
   ctx.fillStyle = '#ffffff'
-  rr(ctx, -4, -5, w + 8, 10, 5)
-  ctx.fill()
+  fillRR(ctx, -4, -5, w + 8, 10, 5)
   for (const x of [9, 30, 58]) disc(ctx, x, 4, 5)
   for (const x of [0, w]) {
     ctx.beginPath()
-    ctx.ellipse(x, h, 12, 6, 0, Math.PI, 2 * Math.PI)
+    ctx.ellipse(x, h, 12, 6, 0, Math.PI, TAU)
     ctx.fill()
   }
 }

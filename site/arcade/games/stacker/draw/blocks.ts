@@ -1,7 +1,6 @@
+import type { Ctx } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { BH, type Floor } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Depth of the top and of the right side. */
 export const DEPTH = 10

@@ -1,12 +1,10 @@
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, rr } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/play/stamp'
 import { BASE_Y, BH, type Block, type Game, levelY, W } from '../rules'
 import { DEPTH, drawBlock } from './blocks'
 import { drawHud } from './hud'
 import { drawGround, makeScenery } from './scenery'
 import type { Falling, Ring, View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Floors drawn at most: more than the view holds. */
 const SHOWN = 30

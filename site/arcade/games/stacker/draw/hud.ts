@@ -1,4 +1,4 @@
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../../kit/basics/draw'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { type Game, GROWING, height } from '../rules'
@@ -7,7 +7,7 @@ import type { View } from './view'
 const GOLD = '#ffd54a'
 const SOFT = 'rgba(255,255,255,0.8)'
 
-export function drawHud(ctx: CanvasRenderingContext2D, game: Game, { env, savedBest, banner, bannerT }: View) {
+export function drawHud(ctx: Ctx, game: Game, { env, savedBest, banner, bannerT }: View) {
   const middle = env.W / 2
   const floors = height(game)
   const { perfects, streak, shield } = game
@@ -17,12 +17,10 @@ export function drawHud(ctx: CanvasRenderingContext2D, game: Game, { env, savedB
   env.text(`perfect drops ${perfects}${best}`, middle, 80, 15, SOFT)
 
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(ctx, middle - 90, 94, 180, 6, 3)
-  ctx.fill()
+  fillRR(ctx, middle - 90, 94, 180, 6, 3)
   if (floors % 10) {
     ctx.fillStyle = GOLD
-    rr(ctx, middle - 90, 94, 18 * (floors % 10), 6, 3)
-    ctx.fill()
+    fillRR(ctx, middle - 90, 94, 18 * (floors % 10), 6, 3)
   }
   if (streak > 1) {
     env.text(`PERFECT ×${streak}${streak >= GROWING ? '  (block grows!)' : ''}`, middle, 120, 18, GOLD)
@@ -32,7 +30,7 @@ export function drawHud(ctx: CanvasRenderingContext2D, game: Game, { env, savedB
   helpStrip(env, floors < 2 ? 1 : 0, 'Tap / Space to drop — line it up exactly for a PERFECT', 170)
 }
 
-function drawNet(ctx: CanvasRenderingContext2D) {
+function drawNet(ctx: Ctx) {
   stamp(
     ctx,
     'net',

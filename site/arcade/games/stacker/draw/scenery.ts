@@ -1,10 +1,8 @@
-import { disc, makeCanvas, mix } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, mix } from '../../../kit/basics/draw'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { BASE_Y, BH, H, W } from '../rules'
 import type { Building, View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Where the ground begins. */
 const GROUND = BASE_Y + BH

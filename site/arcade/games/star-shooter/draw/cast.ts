@@ -1,14 +1,12 @@
 /** Figures stand around the origin: the caller has moved the surface. Bodies are painted once, what moves on them is not. */
-import { disc, rr, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, rr, shade } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { glowFill, stamp, upright } from '../../../kit/play/stamp'
 import { type Boss, enraged } from '../rules'
 import { type Enemy, KINDS, type Kind } from '../waves'
 
-type Ctx = CanvasRenderingContext2D
-
-const TAU = 2 * Math.PI
 const INK = '#160d2e'
 
 /** White above, the colour, and its dark below. */
@@ -44,9 +42,7 @@ const BODIES: Record<Kind, (ctx: Ctx, fill: (top: number, bottom: number) => voi
     fill(-13, 16)
     ctx.fillStyle = INK
     for (const side of [-1, 1]) {
-      ctx.beginPath()
-      ctx.ellipse(5 * side, -3, 1.6, 3.4, -0.5 * side, 0, TAU)
-      ctx.fill()
+      oval(ctx, 5 * side, -3, 1.6, 3.4, -0.5 * side)
     }
   },
   dive(ctx, fill) {
@@ -55,18 +51,14 @@ const BODIES: Record<Kind, (ctx: Ctx, fill: (top: number, bottom: number) => voi
     mirrored(ctx, [0, 18, 7, -5, 4, -14, 0, -10])
     fill(-14, 18)
     ctx.fillStyle = INK
-    ctx.beginPath()
-    ctx.ellipse(0, 6, 1.8, 4, 0, 0, TAU)
-    ctx.fill()
+    oval(ctx, 0, 6, 1.8, 4)
   },
   weave(ctx, fill) {
     ctx.beginPath()
     ctx.ellipse(0, 0, 15, 9, 0, 0, TAU)
     fill(-9, 9)
     ctx.fillStyle = INK
-    ctx.beginPath()
-    ctx.ellipse(0, 0, 7, 5, 0, 0, TAU)
-    ctx.fill()
+    oval(ctx, 0, 0, 7, 5)
   },
   split(ctx, fill) {
     starPath(ctx, 6, 18, 10)
@@ -87,8 +79,7 @@ const BODIES: Record<Kind, (ctx: Ctx, fill: (top: number, bottom: number) => voi
   },
   tank(ctx, fill) {
     ctx.fillStyle = upright(ctx, 12, 27, '#ff6b6b', '#a01f2d')
-    rr(ctx, -4, 10, 8, 17, 2)
-    ctx.fill()
+    fillRR(ctx, -4, 10, 8, 17, 2)
     rr(ctx, -22, -18, 44, 36, 9)
     fill(-18, 18)
     ctx.strokeStyle = 'rgba(22,13,46,0.5)'
@@ -192,9 +183,7 @@ function paintBoss(ctx: Ctx, color: string) {
     ctx.strokeStyle = 'rgba(10,6,30,0.55)'
   }
   ctx.fillStyle = '#120b28'
-  ctx.beginPath()
-  ctx.ellipse(0, 4, 38, 24, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, 0, 4, 38, 24)
   ctx.strokeStyle = 'rgba(255,255,255,0.3)'
   ctx.stroke()
 }
@@ -244,9 +233,7 @@ function paintShip(ctx: Ctx) {
   ctx.fillStyle = 'rgba(255,255,255,0.4)'
   ctx.fill()
   ctx.fillStyle = '#0b2b45'
-  ctx.beginPath()
-  ctx.ellipse(0, -3, 2.5, 5, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, 0, -3, 2.5, 5)
   ctx.fillStyle = 'rgba(255,255,255,0.8)'
   disc(ctx, -0.7, -5.5, 0.9)
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
 import { clamp } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { closing } from '../../../kit/play/pace'
@@ -8,8 +8,6 @@ import { BOMB_TIME, type Game, ITEMS, type Item, type Mover } from '../rules'
 import { drawBoss, drawEnemy, drawShip } from './cast'
 import { drawHud } from './hud'
 import { advanceSpace, drawSpace, makeSpace, type Space } from './space'
-
-type Ctx = CanvasRenderingContext2D
 
 const SPARK_LIFE = 0.25
 /** The speed at which the ship leans over fully. */
@@ -78,11 +76,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   drawLights(ctx, game, view)
   for (const { x, y, r } of game.ebullets) stamp(ctx, `bullet ${r}`, 6 * r, 6 * r, own => paintBullet(own, r), x, y)
   if (game.bombFx > 0) {
-    ctx.strokeStyle = `rgba(255,255,255,${game.bombFx})`
-    ctx.lineWidth = 8
-    ctx.beginPath()
-    ctx.arc(me.x, me.y, 1400 * (BOMB_TIME - game.bombFx), 0, 2 * Math.PI)
-    ctx.stroke()
+    ring(ctx, me, 1400 * (BOMB_TIME - game.bombFx), `rgba(255,255,255,${game.bombFx})`, 8)
   }
   if (!game.over && (me.inv <= 0 || Math.floor(12 * me.inv) % 2)) {
     at(ctx, me.x, me.y, () => drawShip(ctx, view.bank, t, me.shield))
@@ -103,8 +97,7 @@ function drawItem({ ctx, text }: Env, { x, y, kind, t }: Item) {
   ctx.fillStyle = col
   disc(ctx, x, y, 18 + 3 * Math.sin(5 * t))
   ctx.globalAlpha = 1
-  rr(ctx, x - 12, y - 12, 24, 24, 6)
-  ctx.fill()
+  fillRR(ctx, x - 12, y - 12, 24, 24, 6)
   ctx.strokeStyle = '#fff'
   ctx.lineWidth = 2
   ctx.stroke()
@@ -127,11 +120,9 @@ function drawLights(ctx: Ctx, { shots, rapid }: Game, { parts }: View) {
 
 function paintShot(ctx: Ctx, color: string) {
   ctx.fillStyle = 'rgba(255,159,67,0.35)'
-  rr(ctx, -4, -9, 8, 18, 4)
-  ctx.fill()
+  fillRR(ctx, -4, -9, 8, 18, 4)
   ctx.fillStyle = color
-  rr(ctx, -2, -7, 4, 14, 2)
-  ctx.fill()
+  fillRR(ctx, -2, -7, 4, 14, 2)
 }
 
 function paintBullet(ctx: Ctx, r: number) {

@@ -1,11 +1,9 @@
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import { fadingText, lifeRow } from '../../../kit/play/hud'
 import { CHAIN_TIME, type Game, mult, RAPID_TIME } from '../rules'
 import { H, W } from '../waves'
 import { coreColor } from './cast'
 import type { View } from './frame'
-
-type Ctx = CanvasRenderingContext2D
 
 const GOLD = '#feca57'
 const GREY = '#a4b0be'
@@ -37,8 +35,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
 
 function box(ctx: Ctx, x: number, w: number, h: number) {
   ctx.fillStyle = 'rgba(6,8,24,0.62)'
-  rr(ctx, x, H - 6 - h, w, h, 8)
-  ctx.fill()
+  fillRR(ctx, x, H - 6 - h, w, h, 8)
 }
 
 function drawArms(ctx: Ctx, { bombs, me }: Game, { env }: View) {
@@ -57,17 +54,14 @@ function drawArms(ctx: Ctx, { bombs, me }: Game, { env }: View) {
 function drawRapid(ctx: Ctx, rapid: number, { env }: View) {
   box(ctx, W / 2 - 60, 120, 22)
   ctx.fillStyle = '#ffeaa7'
-  rr(ctx, W / 2 - 57, H - 25, (114 * rapid) / RAPID_TIME, 16, 5)
-  ctx.fill()
+  fillRR(ctx, W / 2 - 57, H - 25, (114 * rapid) / RAPID_TIME, 16, 5)
   env.text('RAPID', W / 2, H - 16.5, 12, rapid / RAPID_TIME > 0.6 ? '#3b2f00' : '#fff')
 }
 
 function drawBossBar(ctx: Ctx, boss: NonNullable<Game['boss']>, { env }: View) {
   ctx.fillStyle = 'rgba(6,8,24,0.75)'
-  rr(ctx, 48, 12, W - 96, 14, 5)
-  ctx.fill()
+  fillRR(ctx, 48, 12, W - 96, 14, 5)
   ctx.fillStyle = coreColor(boss)
-  rr(ctx, 50, 14, ((W - 100) * Math.max(0, boss.hp)) / boss.max, 10, 3)
-  ctx.fill()
+  fillRR(ctx, 50, 14, ((W - 100) * Math.max(0, boss.hp)) / boss.max, 10, 3)
   env.text(`MOTHERSHIP MK-${boss.tier}`, W / 2, 38, 12, '#ffd5da')
 }

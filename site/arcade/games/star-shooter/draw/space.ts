@@ -1,12 +1,10 @@
 /** What lies behind the battle, and sinks past. */
 import type { Env } from '../../../contract'
-import { disc, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { makeStars, type Star } from '../../../kit/play/stars'
 import { H, W } from '../waves'
-
-type Ctx = CanvasRenderingContext2D
 
 const HUES = [190, 280, 320, 220]
 const PLANET = 60

@@ -1,13 +1,12 @@
 import type { Env } from '../../../contract'
-import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { fadingText } from '../../../kit/play/hud'
 import { glow } from '../../../kit/play/light'
 import { type Game, HP, living, type Shell } from '../rules'
 import type { Tank } from '../tanks'
 import { paintGround } from './ground'
 import { drawTank, drawWreck } from './tanks'
-
-type Ctx = CanvasRenderingContext2D
 
 const GREEN = '#6dbb3c'
 const DARK_GREEN = '#2f5a18'
@@ -118,7 +117,7 @@ function drawCrosshair(ctx: Ctx, { x, y }: Env['pointer']) {
   ctx.strokeStyle = 'rgba(255,255,235,0.75)'
   ctx.lineWidth = 1.6
   ctx.beginPath()
-  ctx.arc(x, y, 9, 0, 2 * Math.PI)
+  ctx.arc(x, y, 9, 0, TAU)
   for (const [dx, dy] of [
     [1, 0],
     [0, 1],
@@ -134,8 +133,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   const { W, H } = env
   const panel = (x: number, y: number, w: number, h: number, r: number) => {
     ctx.fillStyle = 'rgba(14,18,8,0.72)'
-    rr(ctx, x, y, w, h, r)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, r)
   }
   panel(8, 6, 330, 28, 8)
   env.text('TANK DUEL', 20, 20, 15, PALE_GREEN, 'left')

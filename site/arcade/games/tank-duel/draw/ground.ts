@@ -1,9 +1,7 @@
 /** The arena seen from above: painted anew only when a brick is hit. */
-import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas } from '../../../kit/basics/draw'
 import { upright } from '../../../kit/play/stamp'
 import { COLS, type Grid, ROWS, T, type Wall } from '../arena'
-
-type Ctx = CanvasRenderingContext2D
 
 const W = COLS * T
 const H = ROWS * T
@@ -61,8 +59,7 @@ function paintBrick(ctx: Ctx, { hp }: Wall) {
   for (let row = 0; row < 4; row++) {
     for (let x = row % 2 ? -10 : 0; x < T; x += 20) {
       ctx.fillStyle = whole ? '#a4482f' : '#7d3524'
-      rr(ctx, x + 0.8, 10 * row + 0.8, 18.4, 8.4, 1.5)
-      ctx.fill()
+      fillRR(ctx, x + 0.8, 10 * row + 0.8, 18.4, 8.4, 1.5)
       ctx.fillStyle = 'rgba(255,220,190,0.18)'
       ctx.fillRect(x + 2, 10 * row + 1.2, 16, 1.4)
     }

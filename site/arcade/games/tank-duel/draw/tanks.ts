@@ -1,12 +1,10 @@
 /** Tanks around the origin: the caller has moved the surface. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { RECOIL } from '../rules'
 import type { Tank } from '../tanks'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Pixels between two links of a tread. */
 const LINK = 6
@@ -91,8 +89,7 @@ function paintWreck(ctx: Ctx) {
   ctx.lineWidth = 2
   ctx.stroke()
   ctx.fillStyle = '#3d3a36'
-  rr(ctx, -11, -8, 20, 15, 3)
-  ctx.fill()
+  fillRR(ctx, -11, -8, 20, 15, 3)
   ctx.fillStyle = '#121212'
   disc(ctx, 2, -1, 6)
 }

@@ -1,6 +1,6 @@
 import type { Env } from '../../../contract'
-import { disc, mix, rr } from '../../../kit/basics/draw'
-import { wrap } from '../../../kit/basics/number'
+import { disc, fillRR, mix } from '../../../kit/basics/draw'
+import { TAU, wrap } from '../../../kit/basics/number'
 import { fadingText } from '../../../kit/play/hud'
 import { drawTrail } from '../../../kit/play/light'
 import { type Game, GROUND, MEDALS, medalsFor } from '../rules'
@@ -60,8 +60,7 @@ export function makePainter(env: Env) {
     label('TAP GLIDER', W / 2, 118, 62, '#fff')
     label('Tap / Space to flap', W / 2, 178, 25, '#ffe9a8')
     ctx.fillStyle = 'rgba(10,14,44,0.66)'
-    rr(ctx, 90, 372, 620, 150, 18)
-    ctx.fill()
+    fillRR(ctx, 90, 372, 620, 150, 18)
     text('Stars +3 · chain CLOSE skims for combos · S = shield · x2 = double points', W / 2, 398, 16, '#dfe8ff')
     MEDALS.forEach(({ at, color }, i) => {
       const x = 220 + 120 * i
@@ -81,7 +80,7 @@ export function makePainter(env: Env) {
       ctx.strokeStyle = 'rgba(255,255,255,0.65)'
       ctx.lineWidth = 2.5
       ctx.beginPath()
-      ctx.arc(x, 455, 16, 0, Math.PI * 2)
+      ctx.arc(x, 455, 16, 0, TAU)
       ctx.stroke()
       ctx.globalAlpha = earned ? 1 : 0.65
       text(at, x, 498, 18, earned ? color : '#cdd6f2')

@@ -1,13 +1,12 @@
 /** The four skies, and the clouds and hills that drift under them. */
 import type { Env } from '../../../contract'
-import { disc, mix } from '../../../kit/basics/draw'
+import { type Ctx, disc, mix } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { upright } from '../../../kit/play/stamp'
 import { GROUND } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 type Zone = {
   name: string
@@ -121,7 +120,7 @@ function puffs(ctx: Ctx) {
     [50, 6, 25],
   ]) {
     ctx.moveTo(x + r, y)
-    ctx.arc(x, y, r, 0, Math.PI * 2)
+    ctx.arc(x, y, r, 0, TAU)
   }
   ctx.roundRect(-74, 4, 149, 28, 14)
 }

@@ -1,22 +1,19 @@
 /** Pillars, what rides between them, and the plane. */
 import type { Env } from '../../../contract'
-import { disc, makeCanvas, once, rr, starPath } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, painted, ring, starPath } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { type Game, GROUND, inGap, PILLAR, type Pillar, PX } from '../rules'
 import { RING_LIFE, type Ring, type View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Height of a pillar's cap, and how far it stands out. */
 const CAP = 24
 const BRIM = 6
 
 /** Light and shade of a pillar of stone blocks, laid over its colour. */
-const paintStone = once(() => {
-  const canvas = makeCanvas(PILLAR, GROUND)
-  const ctx = canvas.getContext('2d')!
+const paintStone = painted(PILLAR, GROUND, ctx => {
   const round = ctx.createLinearGradient(0, 0, PILLAR, 0)
   for (const [at, color] of [
     [0, 'rgba(0,0,0,0.3)'],
@@ -36,7 +33,6 @@ const paintStone = once(() => {
     ctx.fillStyle = 'rgba(255,255,255,0.1)'
     ctx.fillRect(0, y + 2, PILLAR, 1.5)
   }
-  return canvas
 })
 
 export function makePillars(ctx: Ctx) {
@@ -54,8 +50,7 @@ export function makePillars(ctx: Ctx) {
     ctx.drawImage(stone, 0, 0, PILLAR, GROUND - bottom, x, bottom, PILLAR, GROUND - bottom)
     for (const y of [top - CAP, bottom]) {
       ctx.fillStyle = `hsl(${hue} 58% 58%)`
-      rr(ctx, x - BRIM, y, PILLAR + 2 * BRIM, CAP, 5)
-      ctx.fill()
+      fillRR(ctx, x - BRIM, y, PILLAR + 2 * BRIM, CAP, 5)
       ctx.drawImage(stone, 0, 4, PILLAR, 20, x - BRIM + 1, y + 2, PILLAR + 2 * BRIM - 2, CAP - 4)
       if (!mover) continue
       ctx.strokeStyle = '#fff'
@@ -123,7 +118,7 @@ export function drawRing(ctx: Ctx, { x, y, r, life, close }: Ring) {
   ctx.strokeStyle = close ? '#ff7ac8' : '#ffffff'
   ctx.lineWidth = 5 - 3 * k
   ctx.beginPath()
-  ctx.ellipse(x, y, 12 + 34 * k, r * (0.75 + 0.4 * k), 0, 0, Math.PI * 2)
+  ctx.ellipse(x, y, 12 + 34 * k, r * (0.75 + 0.4 * k), 0, 0, TAU)
   ctx.stroke()
   ctx.globalAlpha = 1
 }
@@ -163,11 +158,7 @@ export function drawPlane(ctx: Ctx, game: Game, { t, ang, squash }: View) {
   ctx.translate(PX, y)
   if (game.shield) {
     glow(ctx, 0, 0, 42 + 2 * Math.sin(6 * t), '#4aa8ff')
-    ctx.strokeStyle = '#8fd4ff'
-    ctx.lineWidth = 2.5
-    ctx.beginPath()
-    ctx.arc(0, 0, 29, 0, Math.PI * 2)
-    ctx.stroke()
+    ring(ctx, { x: 0, y: 0 }, 29, '#8fd4ff', 2.5)
   }
   ctx.rotate(game.started ? ang : 0.08 * Math.sin(3 * t + 1))
   const k = squash / 0.12

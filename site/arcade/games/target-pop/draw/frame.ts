@@ -1,10 +1,8 @@
-import { makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, ring } from '../../../kit/basics/draw'
 import { type Game, H, W } from '../rules'
 import { drawHud } from './hud'
 import { drawTarget } from './targets'
 import { RING, type Ring, type View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 /** From one line of the grid to the next. */
 const CELL = 50
@@ -52,11 +50,7 @@ function paintGrid(): HTMLCanvasElement {
 function drawRing(ctx: Ctx, { x, y, r, t, c }: Ring) {
   const left = 1 - t / RING
   ctx.globalAlpha = left
-  ctx.strokeStyle = c
-  ctx.lineWidth = 6 * left
-  ctx.beginPath()
-  ctx.arc(x, y, r + 40 * (1 - left), 0, 7)
-  ctx.stroke()
+  ring(ctx, { x, y }, r + 40 * (1 - left), c, 6 * left)
   ctx.globalAlpha = 1
 }
 

@@ -1,4 +1,4 @@
-import { disc } from '../../../kit/basics/draw'
+import { type Ctx, disc } from '../../../kit/basics/draw'
 import { fadingText, gauge, helpStrip } from '../../../kit/play/hud'
 import { accuracy, FRENZY, fmul, type Game, H, MOST, mult, ROUND, STEP, TOP, W } from '../rules'
 import type { View } from './view'
@@ -36,14 +36,14 @@ export function drawHud(game: Game, view: View) {
 }
 
 /** The way to the next multiplier. */
-function drawPips(ctx: CanvasRenderingContext2D, lit: number) {
+function drawPips(ctx: Ctx, lit: number) {
   for (let i = 0; i < STEP; i++) {
     ctx.fillStyle = i < lit ? GOLD : 'rgba(255,255,255,0.18)'
     disc(ctx, W / 2 + 18 * (i - 1.5), 41, i < lit ? 5 : 4)
   }
 }
 
-function drawFrenzy(ctx: CanvasRenderingContext2D, left: number, t: number) {
+function drawFrenzy(ctx: Ctx, left: number, t: number) {
   ctx.strokeStyle = `rgba(255,211,107,${0.55 + 0.35 * Math.sin(10 * t)})`
   ctx.lineWidth = 6
   ctx.strokeRect(3, TOP + 3, W - 6, H - TOP - 6)

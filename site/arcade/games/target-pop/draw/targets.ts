@@ -1,10 +1,9 @@
-import { disc, rr, starPath } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring, starPath } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { stamp } from '../../../kit/play/stamp'
 import { radius, type Target } from '../rules'
 import type { View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 const GOLD = '#ffd36b'
 
@@ -13,9 +12,7 @@ export function drawTarget(target: Target, view: View) {
   const { x, y, kind } = target
   const r = Math.max(2, radius(target))
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  ctx.beginPath()
-  ctx.ellipse(x + 4, y + 0.35 * r + 7, r, 0.85 * r, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, x + 4, y + 0.35 * r + 7, r, 0.85 * r)
   if (kind === 'bomb') drawBomb(ctx, x, y, r * (1 + 0.04 * Math.sin(8 * view.t)), view.t)
   else if (kind === 'clock') drawClock(view, x, y, r)
   else if (kind === 'star') drawStar(view, x, y, r)
@@ -38,9 +35,7 @@ function drawRings(ctx: Ctx, target: Target, r: number, t: number) {
     disc(ctx, x, y, share * r)
   })
   ctx.fillStyle = 'rgba(255,255,255,0.22)'
-  ctx.beginPath()
-  ctx.ellipse(x - 0.28 * r, y - 0.48 * r, 0.42 * r, 0.22 * r, -0.5, 0, 7)
-  ctx.fill()
+  oval(ctx, x - 0.28 * r, y - 0.48 * r, 0.42 * r, 0.22 * r, -0.5)
   if (kind === 'split') {
     ctx.strokeStyle = '#9be8ff'
     ctx.lineWidth = 3
@@ -60,7 +55,7 @@ function drawLife(ctx: Ctx, { x, y, r0, t, life }: Target) {
   ctx.lineWidth = 3
   ctx.lineCap = 'round'
   ctx.beginPath()
-  ctx.arc(x, y, r0 + 7, -Math.PI / 2, -Math.PI / 2 + 2 * Math.PI * left)
+  ctx.arc(x, y, r0 + 7, -Math.PI / 2, -Math.PI / 2 + TAU * left)
   ctx.stroke()
 }
 
@@ -138,8 +133,7 @@ function paintBomb(ctx: Ctx) {
   ctx.save()
   ctx.rotate(0.4)
   ctx.fillStyle = '#4b4f5e'
-  rr(ctx, -9, -40, 18, 12, 3)
-  ctx.fill()
+  fillRR(ctx, -9, -40, 18, 12, 3)
   ctx.restore()
   const ball = ctx.createRadialGradient(-12, -14, 2, 0, 0, 36)
   ball.addColorStop(0, '#777d90')
@@ -147,11 +141,7 @@ function paintBomb(ctx: Ctx) {
   ball.addColorStop(1, '#0a0a10')
   ctx.fillStyle = ball
   disc(ctx, 0, 0, 33)
-  ctx.strokeStyle = '#ff3b3b'
-  ctx.lineWidth = 3
-  ctx.beginPath()
-  ctx.arc(0, 0, 32.5, 0, 7)
-  ctx.stroke()
+  ring(ctx, { x: 0, y: 0 }, 32.5, '#ff3b3b', 3)
   ctx.lineWidth = 6
   ctx.beginPath()
   for (const side of [-1, 1]) {

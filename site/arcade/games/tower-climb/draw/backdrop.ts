@@ -1,13 +1,11 @@
 /** The sky around the tower and its far wall. */
-import { disc, makeCanvas, mix, once, rr } from '../../../kit/basics/draw'
-import { wrap } from '../../../kit/basics/number'
+import { type Ctx, disc, fillRR, makeCanvas, mix, once } from '../../../kit/basics/draw'
+import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { upright } from '../../../kit/play/stamp'
 import { H } from '../rules'
 import { W } from '../tower'
 import type { View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 const DAY = ['#3a6fc4', '#a8d8ff']
 const NIGHT = ['#0b1030', '#2a3a7a']
@@ -45,7 +43,7 @@ function cloud(ctx: Ctx, x: number, y: number, size: number) {
     [46, 6, 14],
   ]) {
     ctx.moveTo(x + size * (dx + r), y + size * dy)
-    ctx.arc(x + size * dx, y + size * dy, size * r, 0, 2 * Math.PI)
+    ctx.arc(x + size * dx, y + size * dy, size * r, 0, TAU)
   }
   ctx.fill()
 }
@@ -104,17 +102,14 @@ function paintWall(): HTMLCanvasElement {
 
 function window(ctx: Ctx, x: number, y: number) {
   ctx.fillStyle = 'rgba(14,28,70,0.34)'
-  rr(ctx, x - 19, y - 34, 38, 62, 19)
-  ctx.fill()
+  fillRR(ctx, x - 19, y - 34, 38, 62, 19)
   ctx.fillStyle = 'rgba(255,222,150,0.3)'
-  rr(ctx, x - 14, y - 29, 28, 52, 14)
-  ctx.fill()
+  fillRR(ctx, x - 14, y - 29, 28, 52, 14)
   ctx.fillStyle = 'rgba(14,28,70,0.4)'
   ctx.fillRect(x - 1.5, y - 29, 3, 52)
   ctx.fillRect(x - 14, y - 4, 28, 3)
   ctx.fillStyle = 'rgba(235,247,255,0.4)'
-  rr(ctx, x - 23, y + 25, 46, 7, 3.5)
-  ctx.fill()
+  fillRR(ctx, x - 23, y + 25, 46, 7, 3.5)
 }
 
 /** Snow in front of everything that stands still. */

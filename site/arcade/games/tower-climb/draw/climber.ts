@@ -1,8 +1,6 @@
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import type { Climber } from '../rules'
 import type { View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 const COAT = '#e5484d'
 const DARK_COAT = '#a92c38'
@@ -26,14 +24,11 @@ export function drawClimber(ctx: Ctx, x: number, y: number, p: Climber, { anim, 
   ctx.translate(0, breath - (running ? 1.5 * Math.abs(Math.cos(anim)) : 0))
 
   ctx.fillStyle = '#7a5632'
-  rr(ctx, -13, -24, 8, 14, 3)
-  ctx.fill()
+  fillRR(ctx, -13, -24, 8, 14, 3)
   ctx.fillStyle = COAT
-  rr(ctx, -9, -25, 18, 18, 6)
-  ctx.fill()
+  fillRR(ctx, -9, -25, 18, 18, 6)
   ctx.fillStyle = FUR
-  rr(ctx, -9.5, -10, 19, 4, 2)
-  ctx.fill()
+  fillRR(ctx, -9.5, -10, 19, 4, 2)
   ctx.fillStyle = '#ffd84f'
   ctx.fillRect(2, -22, 2, 11)
 
@@ -78,8 +73,7 @@ function leg(ctx: Ctx, x: number, stride: number, tucked: boolean, color: string
   ctx.lineTo(foot.x, foot.y)
   ctx.stroke()
   ctx.fillStyle = BOOTS
-  rr(ctx, foot.x - 4, foot.y - 2.5, 9, 5, 2)
-  ctx.fill()
+  fillRR(ctx, foot.x - 4, foot.y - 2.5, 9, 5, 2)
 }
 
 function pick(ctx: Ctx, x: number, y: number, turn: number) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { fillRR } from '../../../kit/basics/draw'
 import { helpStrip } from '../../../kit/play/hud'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { type Game, H } from '../rules'
@@ -25,8 +25,7 @@ export function makePainter(env: Env) {
 
   function floorSign({ y }: Floor, i: number) {
     ctx.fillStyle = 'rgba(10,22,56,0.82)'
-    rr(ctx, 4, y + 2, 40, 20, 6)
-    ctx.fill()
+    fillRR(ctx, 4, y + 2, 40, 20, 6)
     text(i, 24, y + 13, 16, '#ffe9a8')
   }
 
@@ -51,8 +50,7 @@ export function makePainter(env: Env) {
 
   function headsUp({ topFloor, lives }: Game, { best, hintT }: View) {
     ctx.fillStyle = 'rgba(8,14,36,0.76)'
-    rr(ctx, 8, 8, 330, 30, 9)
-    ctx.fill()
+    fillRR(ctx, 8, 8, 330, 30, 9)
     text('TOWER CLIMB', 20, 24, 15, '#a5d8ff', 'left')
     text(`Floor ${topFloor}`, 192, 24, 18, '#fff')
     text('♥'.repeat(lives), 326, 24, 20, '#ff6b81', 'right')

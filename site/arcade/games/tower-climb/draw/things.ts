@@ -1,11 +1,9 @@
 /** What a floor holds: blocks, gems and snow critters. */
-import { disc, rr, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, shade } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import { BH, BW, type Critter, type Floor, type Gem, gemAt, ICE } from '../tower'
-
-type Ctx = CanvasRenderingContext2D
 
 export const GEMS = ['#ffd84f', '#ff5ad1', '#7dffb0']
 /** Blocks of ice differ in their cracks. */
@@ -23,11 +21,9 @@ export function drawBlocks(ctx: Ctx, { cells, y }: Floor, i: number) {
 
 function ice(ctx: Ctx, kind: number) {
   ctx.fillStyle = '#5f9fd0'
-  rr(ctx, -20, -12, 40, 24, 4)
-  ctx.fill()
+  fillRR(ctx, -20, -12, 40, 24, 4)
   ctx.fillStyle = upright(ctx, -11, 11, '#d9f3ff', '#8ccbf0')
-  rr(ctx, -19, -11, 38, 22, 3.5)
-  ctx.fill()
+  fillRR(ctx, -19, -11, 38, 22, 3.5)
   ctx.strokeStyle = 'rgba(255,255,255,0.75)'
   ctx.lineWidth = 1.6
   ctx.beginPath()
@@ -39,23 +35,19 @@ function ice(ctx: Ctx, kind: number) {
   for (let n = 0; n < cracks.length; n += 2) ctx.lineTo(cracks[n], cracks[n + 1])
   ctx.stroke()
   ctx.fillStyle = 'rgba(255,255,255,0.55)'
-  rr(ctx, 6 - 9 * kind, -5, 9, 3, 1.5)
-  ctx.fill()
+  fillRR(ctx, 6 - 9 * kind, -5, 9, 3, 1.5)
   // Snow has settled on top.
   ctx.fillStyle = '#fff'
-  rr(ctx, -20, -12, 40, 5, 2.5)
-  ctx.fill()
+  fillRR(ctx, -20, -12, 40, 5, 2.5)
   disc(ctx, -12 + 8 * kind, -8, 3)
   disc(ctx, 14 - 5 * kind, -8.5, 3)
 }
 
 function steel(ctx: Ctx) {
   ctx.fillStyle = '#2f1d14'
-  rr(ctx, -20, -12, 40, 24, 3)
-  ctx.fill()
+  fillRR(ctx, -20, -12, 40, 24, 3)
   ctx.fillStyle = upright(ctx, -10, 10, '#a87650', '#6d4630')
-  rr(ctx, -18, -10, 36, 20, 2)
-  ctx.fill()
+  fillRR(ctx, -18, -10, 36, 20, 2)
   ctx.fillStyle = 'rgba(255,226,190,0.4)'
   ctx.fillRect(-16, -9, 32, 2)
   ctx.fillStyle = 'rgba(40,20,12,0.35)'
@@ -101,9 +93,7 @@ export function drawCritter(ctx: Ctx, x: number, y: number, { dir, ph, alive, yO
   ctx.translate(x, y + yOff - (alive ? 0 : 14))
   if (alive) {
     ctx.fillStyle = 'rgba(20,50,100,0.3)'
-    ctx.beginPath()
-    ctx.ellipse(0, -0.5, 14, 2.5, 0, 0, 2 * Math.PI)
-    ctx.fill()
+    oval(ctx, 0, -0.5, 14, 2.5)
   } else ctx.rotate(9 * (1 - fall) * dir)
   ctx.scale(dir * (1 + squash), 1 - squash)
   if (alive) ctx.translate(0, -14)
@@ -114,8 +104,7 @@ export function drawCritter(ctx: Ctx, x: number, y: number, { dir, ph, alive, yO
 function paintCritter(ctx: Ctx) {
   ctx.fillStyle = '#4f7fb4'
   for (const x of [-7, 7]) {
-    rr(ctx, x - 5, 9, 11, 5, 2.5)
-    ctx.fill()
+    fillRR(ctx, x - 5, 9, 11, 5, 2.5)
   }
   // Tufts of frozen fur.
   ctx.fillStyle = '#b9dcf5'

@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp } from '../../../kit/play/stamp'
@@ -8,8 +9,6 @@ import type { Race, Rocket } from '../race'
 import { drawHud } from './hud'
 import { drawTrack, drawTrees } from './track'
 import { onScreen, type View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 export function drawRace(ctx: Ctx, race: Race, view: View, env: Env) {
   const { x: dx, y: dy } = onScreen(view, env, { x: 0, y: 0 })
@@ -40,9 +39,9 @@ function drawSpill(ctx: Ctx, x: number, y: number) {
   const paint = (own: Ctx) => {
     own.fillStyle = 'rgba(14,10,22,0.9)'
     own.beginPath()
-    own.ellipse(0, 0, 20, 14, 0, 0, Math.PI * 2)
-    own.ellipse(14, 9, 7, 5, 0, 0, Math.PI * 2)
-    own.ellipse(-17, -7, 6, 4, 0, 0, Math.PI * 2)
+    own.ellipse(0, 0, 20, 14, 0, 0, TAU)
+    own.ellipse(14, 9, 7, 5, 0, 0, TAU)
+    own.ellipse(-17, -7, 6, 4, 0, 0, TAU)
     own.fill()
     own.lineWidth = 3
     for (const [r, color] of [
@@ -70,8 +69,7 @@ function drawBox({ ctx, text }: Env, x: number, y: number, t: number) {
     paint.addColorStop(0.5, '#ffd84f')
     paint.addColorStop(1, '#5ab8ff')
     own.fillStyle = paint
-    rr(own, -13, -13, 26, 26, 6)
-    own.fill()
+    fillRR(own, -13, -13, 26, 26, 6)
     own.strokeStyle = 'rgba(255,255,255,0.85)'
     own.lineWidth = 2
     own.stroke()
@@ -85,9 +83,7 @@ function drawKart(ctx: Ctx, kart: Kart, t: number) {
   ctx.save()
   ctx.translate(x, y)
   ctx.fillStyle = 'rgba(0,0,0,0.3)'
-  ctx.beginPath()
-  ctx.ellipse(3, 5, 18, 14, 0, 0, Math.PI * 2)
-  ctx.fill()
+  oval(ctx, 3, 5, 18, 14)
   ctx.rotate(a + 0.25 * drift)
   if (boost > 0) {
     for (const [width, length, color] of [
@@ -109,10 +105,8 @@ function drawKart(ctx: Ctx, kart: Kart, t: number) {
 function paintKart(ctx: Ctx, [light, dark]: Kart['col']) {
   ctx.fillStyle = '#17181d'
   for (const side of [-1, 1]) {
-    rr(ctx, -17, 11 * side - 4, 12, 8, 2.5)
-    ctx.fill()
-    rr(ctx, 7, 10 * side - 3, 9, 6, 2)
-    ctx.fill()
+    fillRR(ctx, -17, 11 * side - 4, 12, 8, 2.5)
+    fillRR(ctx, 7, 10 * side - 3, 9, 6, 2)
   }
   ctx.fillStyle = '#8d939e'
   for (const side of [-1, 1]) ctx.fillRect(-13, 11 * side - 1, 4, 2)
@@ -142,16 +136,13 @@ function paintKart(ctx: Ctx, [light, dark]: Kart['col']) {
   ctx.lineTo(18, 1.6)
   ctx.fill()
   ctx.fillStyle = dark
-  rr(ctx, -20, -11, 4.5, 22, 1.5)
-  ctx.fill()
+  fillRR(ctx, -20, -11, 4.5, 22, 1.5)
   ctx.fillStyle = 'rgba(0,0,0,0.4)'
   disc(ctx, -3, 0.8, 8)
   ctx.fillStyle = '#fff'
   disc(ctx, -3, 0, 7)
   ctx.fillStyle = '#20232c'
-  ctx.beginPath()
-  ctx.ellipse(-0.6, 0, 2.4, 5, 0, 0, Math.PI * 2)
-  ctx.fill()
+  oval(ctx, -0.6, 0, 2.4, 5)
   ctx.strokeStyle = light
   ctx.lineWidth = 2
   ctx.beginPath()
@@ -179,8 +170,7 @@ function drawRocket(ctx: Ctx, { x, y, a }: Rocket, t: number) {
     own.lineTo(-10, 9)
     own.fill()
     own.fillStyle = '#c3c9d4'
-    rr(own, -11, -4, 19, 8, 2)
-    own.fill()
+    fillRR(own, -11, -4, 19, 8, 2)
     own.fillStyle = 'rgba(255,255,255,0.6)'
     own.fillRect(-9, -3, 15, 2)
     own.fillStyle = '#ff3b4c'

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { disc, fillRR } from '../../../kit/basics/draw'
 import { fadingText } from '../../../kit/play/hud'
 import { countShown, PLACES, type Race, standing } from '../race'
 import { LAPS } from '../tracks'
@@ -13,8 +13,7 @@ export function drawHud(env: Env, race: Race, view: View) {
   const { ctx, W, H, text } = env
   const panel = (x: number, y: number, w: number, h: number) => {
     ctx.fillStyle = 'rgba(10,10,24,0.68)'
-    rr(ctx, x, y, w, h, 10)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 10)
   }
   const [player] = race.karts
   const place = standing(race).indexOf(player)

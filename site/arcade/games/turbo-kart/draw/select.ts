@@ -1,20 +1,17 @@
 /** The choice of a circuit. */
 import type { Env } from '../../../contract'
-import { makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, painted } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { upright } from '../../../kit/play/stamp'
 import { TRACKS } from '../tracks'
 
 export const CARDS: Rect[] = TRACKS.map((_, i) => ({ x: 70 + 230 * i, y: 220, w: 200, h: 230 }))
 
-const backdrop = once(() => {
-  const canvas = makeCanvas(800, 600)
-  const ctx = canvas.getContext('2d')!
+const backdrop = painted(800, 600, ctx => {
   ctx.fillStyle = upright(ctx, 0, 600, '#1a1030', '#3a1040')
   ctx.fillRect(0, 0, 800, 600)
   ctx.fillStyle = 'rgba(255,255,255,0.07)'
   for (let i = 0; i < 16; i++) ctx.fillRect(50 * i, 50 * (i % 2), 50, 50)
-  return canvas
 })
 
 /** `bests` holds the best time of each circuit in seconds, 0 for none. */
@@ -28,8 +25,7 @@ export function drawSelect(env: Env, open: number, bests: number[]) {
     const free = i < open
     const middle = x + w / 2
     ctx.fillStyle = free ? grass[0] : '#333'
-    rr(ctx, x, y, w, h, 16)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 16)
     if (free) {
       ctx.strokeStyle = '#fff'
       ctx.lineWidth = 3
@@ -37,15 +33,14 @@ export function drawSelect(env: Env, open: number, bests: number[]) {
     }
     drawOutline(ctx, i, free)
     ctx.fillStyle = 'rgba(0,0,0,0.4)'
-    rr(ctx, x + 8, y + 152, w - 16, 68, 10)
-    ctx.fill()
+    fillRR(ctx, x + 8, y + 152, w - 16, 68, 10)
     text(free ? name : '🔒 Locked', middle, y + 170, 19)
     const best = bests[i] ? `Best ${bests[i].toFixed(1)}s` : `Press ${i + 1}`
     text(free ? best : `Podium on ${TRACKS[i - 1].name}`, middle, y + 200, 14, free ? '#ffe48a' : '#c4c4c4')
   })
 }
 
-function drawOutline(ctx: CanvasRenderingContext2D, i: number, free: boolean) {
+function drawOutline(ctx: Ctx, i: number, free: boolean) {
   const { pts } = TRACKS[i]
   const [left, top, right, bottom] = [
     Math.min(...pts.map(([x]) => x)),

@@ -1,13 +1,11 @@
 /** The ground: asphalt, kerbs and skid marks on a picture of their own, painted once a race. */
 import type { Helpers } from '../../../contract'
-import { disc, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { wrap } from '../../../kit/basics/number'
+import { TAU, wrap } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/play/stamp'
 import type { Kart } from '../karts'
 import { TRACKS, type Track, TW } from '../tracks'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Room around the centre line for half the track and its kerb. */
 const EDGE = TW / 2 + 12
@@ -132,11 +130,11 @@ function paintTree(ctx: Ctx, trackI: number) {
   ctx.fillStyle = leaves
   ctx.beginPath()
   for (let i = 0; i < 9; i++) {
-    const angle = (i * Math.PI * 2) / 9
+    const angle = (i * TAU) / 9
     ctx.moveTo(0, 0)
-    ctx.arc(21 * Math.cos(angle), 21 * Math.sin(angle), 9, 0, Math.PI * 2)
+    ctx.arc(21 * Math.cos(angle), 21 * Math.sin(angle), 9, 0, TAU)
   }
-  ctx.arc(0, 0, 23, 0, Math.PI * 2)
+  ctx.arc(0, 0, 23, 0, TAU)
   ctx.fill()
   ctx.fillStyle = 'rgba(255,255,255,0.16)'
   for (const [x, y, r] of [

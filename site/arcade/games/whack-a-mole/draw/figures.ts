@@ -1,10 +1,8 @@
 /** Moles and bombs with their top at (x, y), and what hits them. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { emoji, stamp, upright } from '../../../kit/play/stamp'
 import { type Item, type Kind, SINK } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 type Coat = { light: string; dark: string; belly: string; paw: string }
 const BROWN: Coat = { light: '#b07a4a', dark: '#70431f', belly: '#e3b98a', paw: '#f0b8a0' }
@@ -56,15 +54,12 @@ function paintMole(ctx: Ctx, { light, dark, belly, paw }: Coat, dazed: boolean, 
   fur.addColorStop(0, light)
   fur.addColorStop(1, dark)
   ctx.fillStyle = fur
-  rr(ctx, -BODY.w / 2, 0, BODY.w, BODY.h, BODY.w / 2)
-  ctx.fill()
+  fillRR(ctx, -BODY.w / 2, 0, BODY.w, BODY.h, BODY.w / 2)
   ctx.strokeStyle = 'rgba(50,25,10,0.45)'
   ctx.lineWidth = 2
   ctx.stroke()
   ctx.fillStyle = belly
-  ctx.beginPath()
-  ctx.ellipse(0, 88, 27, 31, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, 0, 88, 27, 31)
   // A lock of hair.
   ctx.strokeStyle = dark
   ctx.lineWidth = 3
@@ -81,9 +76,7 @@ function paintMole(ctx: Ctx, { light, dark, belly, paw }: Coat, dazed: boolean, 
   ctx.lineWidth = 1.5
   for (const side of [-1, 1]) {
     for (const finger of [-6, 0, 6]) {
-      ctx.beginPath()
-      ctx.ellipse(36 * side + finger, 77 - Math.abs(finger) / 3, 4.5, 8, 0, 0, 7)
-      ctx.fill()
+      oval(ctx, 36 * side + finger, 77 - Math.abs(finger) / 3, 4.5, 8)
       ctx.stroke()
     }
   }
@@ -91,12 +84,9 @@ function paintMole(ctx: Ctx, { light, dark, belly, paw }: Coat, dazed: boolean, 
 
 function paintFace(ctx: Ctx, muzzle: string, dazed: boolean) {
   ctx.fillStyle = muzzle
-  ctx.beginPath()
-  ctx.ellipse(0, 44, 20, 13, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, 0, 44, 20, 13)
   ctx.fillStyle = '#fff'
-  rr(ctx, -6, 50, 12, 9, 2)
-  ctx.fill()
+  fillRR(ctx, -6, 50, 12, 9, 2)
   ctx.strokeStyle = '#5a3418'
   ctx.lineWidth = 1.5
   ctx.stroke()
@@ -107,9 +97,7 @@ function paintFace(ctx: Ctx, muzzle: string, dazed: boolean) {
   ctx.quadraticCurveTo(0, 55, 13, 47)
   ctx.stroke()
   ctx.fillStyle = '#ff7f8f'
-  ctx.beginPath()
-  ctx.ellipse(0, 38, 9, 6.5, 0, 0, 7)
-  ctx.fill()
+  oval(ctx, 0, 38, 9, 6.5)
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
   disc(ctx, -3, 36, 2)
   ctx.strokeStyle = 'rgba(60,35,20,0.65)'
@@ -140,13 +128,9 @@ function drawEyes(ctx: Ctx, look: Point, t: number) {
   const open = t % 2.3 < 0.1 ? 0.15 : 1
   for (const eye of [-16, 16]) {
     ctx.fillStyle = '#fff'
-    ctx.beginPath()
-    ctx.ellipse(eye, 25, 7.5, 9 * open, 0, 0, 7)
-    ctx.fill()
+    oval(ctx, eye, 25, 7.5, 9 * open)
     ctx.fillStyle = '#23130a'
-    ctx.beginPath()
-    ctx.ellipse(eye + (3 * look.x) / far, 25 + (3 * look.y) / far, 4, 4.8 * open, 0, 0, 7)
-    ctx.fill()
+    oval(ctx, eye + (3 * look.x) / far, 25 + (3 * look.y) / far, 4, 4.8 * open)
   }
 }
 
@@ -191,8 +175,7 @@ export function drawHelmet(ctx: Ctx, x: number, y: number, angle: number) {
     own.closePath()
     own.fill()
     own.stroke()
-    rr(own, -48, 1, 96, 8, 4)
-    own.fill()
+    fillRR(own, -48, 1, 96, 8, 4)
     own.stroke()
     own.strokeStyle = 'rgba(255,255,255,0.7)'
     own.lineWidth = 3
@@ -270,8 +253,7 @@ function paintBomb(ctx: Ctx) {
   ctx.quadraticCurveTo(8, 2, 21, 4)
   ctx.stroke()
   ctx.fillStyle = '#3a3d49'
-  rr(ctx, -9, 12, 20, 12, 3)
-  ctx.fill()
+  fillRR(ctx, -9, 12, 20, 12, 3)
   const ball = ctx.createRadialGradient(-14, 38, 3, 0, 56, 42)
   ball.addColorStop(0, '#7d8394')
   ball.addColorStop(0.35, '#33363f')
@@ -295,19 +277,16 @@ export function drawHammer(ctx: Ctx, x: number, y: number, angle: number) {
     own.fillStyle = upright(own, -40, 62, '#e2aa62', '#a4662a')
     own.strokeStyle = '#5f3714'
     own.lineWidth = 2
-    rr(own, -6, -40, 12, 102, 6)
-    own.fill()
+    fillRR(own, -6, -40, 12, 102, 6)
     own.stroke()
     own.fillStyle = upright(own, -72, -32, '#ff7a6b', '#b3261e')
-    rr(own, -40, -72, 80, 40, 10)
-    own.fill()
+    fillRR(own, -40, -72, 80, 40, 10)
     own.stroke()
     own.fillStyle = '#ffd766'
     own.fillRect(-29, -71, 7, 38)
     own.fillRect(22, -71, 7, 38)
     own.fillStyle = 'rgba(255,255,255,0.4)'
-    rr(own, -18, -67, 36, 6, 3)
-    own.fill()
+    fillRR(own, -18, -67, 36, 6, 3)
   })
   ctx.restore()
 }

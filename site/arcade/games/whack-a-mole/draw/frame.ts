@@ -1,3 +1,4 @@
+import type { Ctx } from '../../../kit/basics/draw'
 import { type Game, type Hole, popOf } from '../rules'
 import { drawBomb, drawHammer, drawHelmet, drawMole } from './figures'
 import { drawHud } from './hud'
@@ -19,7 +20,7 @@ export function drawGame(game: Game, view: View) {
 }
 
 /** What stands in the hole, as much of it as shows above the ground. */
-function drawItem(ctx: CanvasRenderingContext2D, { x, y, item }: Hole, { t, hammer }: View) {
+function drawItem(ctx: Ctx, { x, y, item }: Hole, { t, hammer }: View) {
   if (!item) return
   ctx.save()
   ctx.beginPath()

@@ -1,4 +1,4 @@
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import { gauge, helpStrip } from '../../../kit/play/hud'
 import { type Game, ROUND, ROW, RUSH } from '../rules'
 import type { View } from './view'
@@ -7,7 +7,7 @@ const BAR = { x: 230, y: 14, w: 340, h: 18 }
 const GOLD = '#ffd54a'
 const HELP = 'Bop moles · helmets take 2 hits · ⏱ moles add time · never hit bombs!'
 
-export function drawHud(ctx: CanvasRenderingContext2D, game: Game, { env, t, savedBest }: View) {
+export function drawHud(ctx: Ctx, game: Game, { env, t, savedBest }: View) {
   const { time, score, combo, bestCombo, frenzy, elapsed } = game
   const last = time < RUSH
   ctx.fillStyle = 'rgba(52,32,16,0.93)'
@@ -41,10 +41,9 @@ function outlined({ ctx, W }: View['env'], str: string, y: number, size: number,
 }
 
 /** The way to the next frenzy. */
-function drawDots(ctx: CanvasRenderingContext2D, middle: number, y: number, lit: number) {
+function drawDots(ctx: Ctx, middle: number, y: number, lit: number) {
   ctx.fillStyle = 'rgba(60,35,10,0.55)'
-  rr(ctx, middle - 80, y - 9, 160, 18, 9)
-  ctx.fill()
+  fillRR(ctx, middle - 80, y - 9, 160, 18, 9)
   for (let i = 0; i < ROW; i++) {
     ctx.fillStyle = i < lit ? GOLD : 'rgba(255,255,255,0.3)'
     disc(ctx, middle + 15 * (i - 4.5), y, i < lit ? 5 : 4)

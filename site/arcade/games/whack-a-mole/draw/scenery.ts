@@ -1,11 +1,9 @@
-import { disc, makeCanvas, once } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, oval, painted } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
 import { stamp, upright } from '../../../kit/play/stamp'
 import type { Hole } from '../rules'
 import type { Cloud, View } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 const W = 800
 const H = 600
@@ -30,9 +28,7 @@ function paintSky(top: string, bottom: string): HTMLCanvasElement {
   return sky
 }
 
-const field = once(() => {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
+const field = painted(W, H, ctx => {
   hill(ctx, 138, 12, 0.011, 0.4, '#9bd08a')
   hill(ctx, 150, 9, 0.016, 2.6, '#7cc163')
   hill(ctx, 164, 5, 0.009, 1, upright(ctx, 160, H, '#71bd4a', '#3f8f35'))
@@ -49,7 +45,6 @@ const field = once(() => {
     ctx.lineTo(x + 3 * hsh(i) - 1.5, y - 3 - y / 120)
   }
   ctx.stroke()
-  return canvas
 })
 
 function hill(ctx: Ctx, y: number, height: number, rate: number, start: number, fill: string | CanvasGradient) {
@@ -164,14 +159,10 @@ function soil(ctx: Ctx, from: string, to: string) {
 export function drawMound(ctx: Ctx, { x, y }: Hole) {
   const paint = (own: Ctx) => {
     own.fillStyle = 'rgba(20,60,20,0.3)'
-    own.beginPath()
-    own.ellipse(0, 27, 96, 14, 0, 0, 7)
-    own.fill()
+    oval(own, 0, 27, 96, 14)
     soil(own, '#a8713f', '#6f431f')
     own.fillStyle = upright(own, RIM.y - RIM.ry, 0, '#1d0f08', '#3a2113')
-    own.beginPath()
-    own.ellipse(0, RIM.y, RIM.rx, RIM.ry, 0, 0, 7)
-    own.fill()
+    oval(own, 0, RIM.y, RIM.rx, RIM.ry)
   }
   stamp(ctx, 'mound', 200, 100, paint, x, y)
 }
