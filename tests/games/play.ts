@@ -1,6 +1,6 @@
 import { existsSync, readdirSync } from 'node:fs'
 import { afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
-import type { Definition } from '../../site/arcade/contract'
+import type { Definition, Runner } from '../../site/arcade/contract'
 import { rng } from '../../site/arcade/kit/basics/random'
 import { makePage, type Page } from './page'
 
@@ -22,6 +22,13 @@ function spoil(value: unknown, random: () => number): unknown {
   if (Array.isArray(value)) return value.map(entry => spoil(entry, random))
   if (typeof value !== 'object' || value === null) return value
   return Object.fromEntries(Object.entries(value).map(([name, entry]) => [name, spoil(entry, random)]))
+}
+
+/** A pause lets go of every held key, and nothing that was charged with one goes off. */
+function pause(runner: Runner) {
+  const sound = vi.spyOn(Arcade, 'sfx').mockClear()
+  runner.togglePause()
+  expect(sound, 'sounds of a pause').not.toHaveBeenCalled()
 }
 
 /** Plays with both hands and no plan: held keys, taps, drags, pauses, restarts. */
@@ -63,7 +70,7 @@ function play(page: Page, id: string, random: () => number) {
       page.pointer('down', x, y)
       pressed = 1 + Math.floor(random() * 12)
     }
-    if (random() < 0.002) runner.togglePause()
+    if (random() < (held.has('Space') ? 0.02 : 0.002)) pause(runner)
     else if (runner.isPaused() && random() < 0.2) runner.togglePause()
     if (over && ++over > 20) runner.restart()
 

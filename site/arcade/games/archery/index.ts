@@ -81,8 +81,6 @@ function create(env: Env): GameInstance {
     const turn = Number(keys.ArrowDown || keys.KeyS || false) - Number(keys.ArrowUp || keys.KeyW || false)
     if (turn) turnBow(game, game.aim.a + TURN * turn * dt)
     const pull = drag.now()
-    // A key that was let go during a pause holds nothing any more.
-    keyed &&= keys.Space
     if (pull) pullBow(game, pull)
     else game.aim.draw = keyed ? Math.min(1, game.aim.draw + DRAW * dt) : 0
   }
@@ -98,12 +96,12 @@ function create(env: Env): GameInstance {
       advance(view, game, dt)
     },
     draw: () => draw(env, game, view, drag.now(), keyed || !!drag.now(), best.label),
-    key(code, down, { repeat }) {
+    key(code, down, { repeat, lost }) {
       if (code !== 'Space' || repeat) return
       if (down) keyed ||= !game.flying && !drag.now()
       else if (keyed) {
         keyed = false
-        if (!drag.now()) tellAll(loose(game))
+        if (!lost && !drag.now()) tellAll(loose(game))
       }
     },
     pointer(type, x, y, { pointerId }) {

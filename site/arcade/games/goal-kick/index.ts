@@ -121,7 +121,6 @@ function create(env: Env): GameInstance {
         const y = Number(down()) - Number(up())
         if (x || y) aimAt(game, game.aim.x + 260 * x * dt, game.aim.y + 200 * y * dt)
         // What was let go during a pause charges nothing any more.
-        keyed &&= keys.Space
         if (!keyed && !press.now()) game.chargeT = undefined
       }
       if (upT > 0 && (upT -= dt) <= 0) dive(left() ? -1 : right() ? 1 : 0, HIGH)
@@ -129,13 +128,14 @@ function create(env: Env): GameInstance {
       advance(view, game, dt)
     },
     draw: () => draw(env, game, view),
-    key(code, isDown, { repeat }) {
+    key(code, isDown, { repeat, lost }) {
       if (repeat) return
       if (canDive(game)) {
         if (isDown) diveKey(code)
       } else if (game.phase === 'aim' && code === 'Space') {
         if (!isDown) {
-          if (keyed) kick()
+          if (lost) keyed = false
+          else if (keyed) kick()
         } else if (game.chargeT === undefined) {
           keyed = true
           game.chargeT = 0

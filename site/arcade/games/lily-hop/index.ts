@@ -122,7 +122,8 @@ function create(env: Env): GameInstance {
       if (down && ahead) game.frog.ang = (ahead * Math.PI) / 2
       if (code !== 'Space' || e.repeat) return
       if (down) charge(game)
-      else jump(game)
+      else if (!e.lost) jump(game)
+      else if (finger === undefined) relax(game)
       tellAll(game)
     },
 

@@ -79,18 +79,21 @@ function create(env: Env): GameInstance {
     }
   }
 
-  /** Keys and fingers are one action: it begins with the first of them and ends with the last. */
-  function settle() {
+  /**
+   * Keys and fingers are one action: it begins with the first of them and ends with the last. `lost`: a pause ended it,
+   * not the player.
+   */
+  function settle(lost = false) {
     const now = keyed || touches.holds('action')
     if (now === held) return
     held = now
-    if (view.dexOpen) letGo(game)
+    if (lost || view.dexOpen) letGo(game)
     else for (const event of held ? press(game, env) : release(game)) tell(event)
   }
 
   return {
     update(dt) {
-      settle()
+      settle(true)
       advance(view, game, dt)
       if (view.dexOpen) return
       inFrames(dt, part => {
@@ -113,7 +116,7 @@ function create(env: Env): GameInstance {
         view.dexOpen = false
       } else if (action) {
         keyed = down
-        settle()
+        settle(e.lost)
       }
     },
     pointer(type, x, y, { pointerId }) {

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
-import { holding } from '../../kit/play/steer'
+import { FLY_KEYS, holding } from '../../kit/play/steer'
 import { makePainter } from './draw/frame'
 import { advance, makeView } from './draw/view'
 import { type Event, metres, newGame, RIVER, score, step } from './rules'
@@ -12,6 +12,8 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const view = makeView(best())
   const draw = makePainter(env)
+  /** A pause takes the key or the finger away, but not the rope: that hangs on until the player lets go. */
+  let held = false
 
   function tell(event: Event) {
     const { camX, px, py } = game
@@ -49,7 +51,7 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
-      const held = holding(env)
+      held = holding(env) || (held && !!game.rope)
       inFrames(dt, frame => {
         const events = step(game, frame, held, env)
         for (const event of events) tell(event)
@@ -59,6 +61,12 @@ function create(env: Env): GameInstance {
       if (score(game) !== env.getScore()) env.setScore(score(game))
     },
     draw: () => draw(game, view),
+    key(code, _down, { lost }) {
+      if (!lost && FLY_KEYS.includes(code)) held = holding(env)
+    },
+    pointer(type) {
+      if (type === 'up') held = holding(env)
+    },
   }
 }
 

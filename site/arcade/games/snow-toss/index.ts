@@ -104,7 +104,7 @@ function create(env: Env): GameInstance {
       if (game.mode === 'select') return picker.key(code, down, e)
       if (code !== 'Space' || game.mode !== 'play' || e.repeat) return
       if (down) charge(game)
-      else if (spaceDown) tell(playerThrow(game))
+      else if (spaceDown && !e.lost) tell(playerThrow(game))
       spaceDown = down
     },
 

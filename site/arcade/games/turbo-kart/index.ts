@@ -8,7 +8,7 @@ import { makeTouches } from '../../kit/play/touches'
 import { drawRace } from './draw/frame'
 import { CARDS, drawSelect } from './draw/select'
 import { advance, makeView, onScreen, type View } from './draw/view'
-import type { Control } from './karts'
+import { type Control, endDrift } from './karts'
 import { type Event, happened, points, type Race, startRace, step, useItem } from './race'
 import { LAPS, TRACKS } from './tracks'
 
@@ -124,7 +124,8 @@ function create(env: Env): GameInstance {
       if (run) drawRace(ctx, run.race, run.view, env)
       else drawSelect(env, ladder.open(), bests)
     },
-    key(code, down, { repeat }) {
+    key(code, down, { repeat, lost }) {
+      if (run && lost && code === 'Space') endDrift(run.race.karts[0])
       if (!down || repeat) return
       if (!run) {
         const digit = ['Digit1', 'Digit2', 'Digit3'].indexOf(code)
