@@ -118,6 +118,8 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
+      // The release was lost in a pause.
+      if (!env.pointer.down) swipe = undefined
       advanceView(view, game, dt)
       const events = step(game, dt, env)
       if (game.score !== env.getScore()) env.setScore(game.score)

@@ -195,6 +195,8 @@ function create(env: Env): GameInstance {
     update(dt) {
       screens.step(dt)
       if (screens.now === 'menu') return
+      // The release was lost in a pause.
+      if (!env.pointer.down) screens.hand = undefined
       const landed = advance(view, dt)
       if (landed === undefined) return
       const { x, y } = view.pos[landed]

@@ -181,6 +181,8 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       levels.step(dt)
+      // The release was lost in a pause.
+      if (!env.pointer.down) letGo()
       if (screens.now !== 'menu') advance(view, game, dt, screens.hand?.piece)
     },
 

@@ -144,6 +144,8 @@ function create(env: Env): GameInstance {
     update(dt) {
       levels.step(dt)
       if (screens.now === 'menu') return
+      // The release was lost in a pause.
+      if (!env.pointer.down) screens.hand = undefined
       advance(view, game, dt, screens.hand?.car)
       if (screens.now === 'exit' && screens.t > DRIVE) finish()
       if (screens.now !== 'play' || !hinted) return

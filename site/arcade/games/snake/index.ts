@@ -80,6 +80,8 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
+      // The release was lost in a pause.
+      if (!env.pointer.down) swipe = undefined
       view.advance(dt)
       for (const event of advance(game, dt, env)) tell(event)
     },

@@ -230,6 +230,8 @@ function create(env: Env): GameInstance {
     update(dt) {
       screens.step(dt)
       if (screens.now === 'menu') return
+      // The release was lost in a pause.
+      if (!env.pointer.down) screens.hand = undefined
       const arrived = advance(view, game, !!screens.hand?.moved, dt)
       if (arrived?.to !== undefined) landed(arrived.to)
       if (auto && !view.flight && screens.now === 'play') autoStep(dt)
