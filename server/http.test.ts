@@ -40,12 +40,12 @@ const get = (path: string) =>
 
 test('serves the pages and nothing beside them', async () => {
   expect(await get('/arcade/?test=1')).toMatchObject({ status: 200, text: 'the arcade' })
-  expect((await get('/arcade/?w=1')).location, 'leads to linked accounts').toBe('/arcade/?w=1&test=1')
+  expect((await get('/arcade/?a=1')).location, 'leads to linked accounts').toBe('/arcade/?a=1&test=1&w=test')
   for (const path of ['/../secret.txt', '/%2e%2e/secret.txt', '/arcade/..%2f..%2fsecret.txt', '/link.txt', '/%00']) {
     expect(await get(path), path).toMatchObject({ status: 404 })
   }
   expect((await get('//arcade')).location).toBe('/arcade/')
-  expect((await get('/account/')).text).toContain('tv-here')
+  expect((await get('/account/?test=1')).text).toContain('tv-here')
 })
 
 test('answers pages from elsewhere, a long save included', async () => {
@@ -84,6 +84,8 @@ test("a locked site lets a browser through with the owner's password only", asyn
   const open = await knock('hunter22', '//elsewhere.example/')
   expect(open.headers.get('location'), 'leads nowhere else').toBe('/')
   expect(await lockstate(open.headers.get('set-cookie')?.split(';')[0])).toEqual({ ok: true, on: true, me: true })
+  runCommand(site, ['unlock'])
+  expect((await knock('', '/arcade/')).headers.get('location'), 'leads back').toBe(`${origin}/arcade/`)
 })
 
 test('finds every account again after a restart', () => {

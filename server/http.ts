@@ -29,7 +29,8 @@ const TYPES: Record<string, string> = {
 }
 /** Browsers keep this cookie once the owner let them through the lock. */
 const PASS = 'site_pass'
-const LOCAL = /^(localhost|127\.|\[::1\])/
+/** A name under localhost stands for the live site; every other address is a local one. */
+const LIVE = /\.localhost(:|$)/
 
 /** Reads to the end even when the body is too long, so that the refusal still reaches the sender. */
 async function readBody(request: IncomingMessage): Promise<string | undefined> {
@@ -81,6 +82,8 @@ async function findFile(folder: string, path: string): Promise<string | undefine
 async function lockdown(site: Site, request: IncomingMessage, response: ServerResponse, url: URL) {
   const asked = new URL(url.searchParams.get('r') ?? '/', url)
   const back = asked.origin === url.origin ? asked.href : '/'
+  const { body } = site.ask({ server: 'account', action: 'lockstate', pass: passOf(request) })
+  if (!body.on || body.me) return response.writeHead(303, { Location: back }).end()
   let problem = ''
   if (request.method === 'POST') {
     const pw = new URLSearchParams(await readBody(request)).get('pw')
@@ -117,9 +120,10 @@ export function makeServer({ folder, site = openSite() }: { folder: string; site
     }
     if (path === '/lockdown/') return lockdown(site, request, response, url)
 
-    // On a local page the site's account is in the test area; this puts the arcade's there too, and links them.
-    if (path === '/arcade/' && LOCAL.test(url.host) && !url.searchParams.has('test')) {
+    // Puts the arcade's account and the site's in the test area: linked, and the same ones on a phone in the network.
+    if (['/arcade/', '/account/'].includes(path) && !LIVE.test(url.host) && !url.searchParams.has('test')) {
       url.searchParams.set('test', '1')
+      url.searchParams.set('w', 'test')
       return response.writeHead(302, { Location: path + url.search }).end()
     }
 

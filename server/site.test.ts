@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import type { User } from '../site/lib/sign-in'
 import { OWNER } from '../site/settings'
 import { runCommand } from './commands'
 import { type Area, openSite, type ServerName, type Site } from './site'
@@ -12,7 +13,6 @@ beforeEach(() => {
   site = openSite({ now: () => now })
 })
 
-type User = { name: string; token: string }
 const ask = (server: ServerName, action: string, body: Record<string, unknown> = {}, area: Area = 'live') => {
   const { status, body: fields } = site.ask({ server, action, body, area })
   // biome-ignore lint/suspicious/noExplicitAny: replies are looked into as a client would

@@ -1,8 +1,7 @@
 /** What the site account, its panel and the pages of the site know of each other. */
 
 import type { Reply } from '../lib/post'
-
-export type User = { name: string; token: string }
+import type { User } from '../lib/sign-in'
 
 /** A colour name of `COL`; any other text shows as yellow. */
 export type ColorName = string

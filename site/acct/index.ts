@@ -1,6 +1,6 @@
 import { requestKit, versionOf } from '../appkit/request'
 import { makeKept } from '../lib/kept'
-import { isLocalCopy, onLiveSite } from '../lib/live-site'
+import { inTestArea, isLocalCopy, onLiveSite } from '../lib/live-site'
 import { post } from '../lib/post'
 import { startLockWatch } from '../lockwatch/watch'
 import { ORIGIN } from '../settings'
@@ -23,7 +23,7 @@ startLockWatch()
 
 function start() {
   const local = isLocalCopy()
-  const test = local || new URLSearchParams(location.search).get('w') === 'test'
+  const test = inTestArea()
   const account = makeAccount(
     {
       tag: readTag(script),

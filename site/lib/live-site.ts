@@ -5,5 +5,8 @@ export const onLiveSite = () => location.hostname === DOMAIN || location.hostnam
 
 const LOCAL_HOST = /^(localhost|127\.|\[?::1)/
 
-/** A page on one's own machine: it speaks to the live site's servers, in the site account's test area. */
+/** A page on one's own machine: it speaks to the servers at the live site's address. */
 export const isLocalCopy = () => location.protocol === 'file:' || LOCAL_HOST.test(location.hostname)
+
+/** Whether the site account of this page is in the test area. */
+export const inTestArea = () => isLocalCopy() || new URLSearchParams(location.search).get('w') === 'test'

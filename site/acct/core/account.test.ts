@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { makeKept } from '../../lib/kept'
-import type { Core, Panel, PanelMembers, User } from '../api'
+import type { User } from '../../lib/sign-in'
+import type { Core, Panel, PanelMembers } from '../api'
 import { makeAccount } from './account'
 import { makeFreezeSwitch } from './freeze'
 

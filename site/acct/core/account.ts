@@ -1,11 +1,12 @@
 import type { Kept } from '../../lib/kept'
 import type { Reply } from '../../lib/post'
+import { readUser, type User } from '../../lib/sign-in'
 import { OWNER } from '../../settings'
-import type { AccountRecord, Core, MakePanel, PageTag, PanelMembers, Refusal, SentSave, TvApi, User } from '../api'
+import type { AccountRecord, Core, MakePanel, PageTag, PanelMembers, Refusal, SentSave, TvApi } from '../api'
 import { makeCoins } from './coins'
 import { addMail, storedMail } from './mail'
 import { makeSaves } from './saves'
-import { makeSignIn, readUser } from './sign-in'
+import { makeSignIn } from './sign-in'
 
 export type Server = 'acct' | 'kzworld' | 'api'
 

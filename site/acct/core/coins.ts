@@ -1,4 +1,5 @@
-import type { Money, TvApi, User } from '../api'
+import type { User } from '../../lib/sign-in'
+import type { Money, TvApi } from '../api'
 
 /** Milliseconds from a money report to its sending, until the server has accepted one and after that. */
 const FIRST_REPORT = 1500

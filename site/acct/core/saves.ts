@@ -1,6 +1,7 @@
 import { type Kept, readJson } from '../../lib/kept'
 import type { Reply } from '../../lib/post'
-import type { Backup, LoadedCopy, Refusal, SentSave, ServerCopy, TvApi, User } from '../api'
+import type { User } from '../../lib/sign-in'
+import type { Backup, LoadedCopy, Refusal, SentSave, ServerCopy, TvApi } from '../api'
 
 const NEWER = 'Newer progress from another device was kept.'
 /** Sends without an answer that are remembered. */

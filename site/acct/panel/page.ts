@@ -33,11 +33,7 @@ export function makePageDisplays(tv: TvApi, tag: PageTag, open: () => void) {
     button.type = 'button'
     button.dataset.corner = tag.corner
     button.ariaLabel = 'Your Tovimar account'
-    button.onclick = e => {
-      // After a click the keyboard belongs to the page again, or a game's next Space would press the button.
-      if (e.detail) button.blur()
-      open()
-    }
+    button.onclick = open
     document.body.append(button)
     publishSize('--tv-chip', button, () => button.offsetWidth)
     return button

@@ -1,6 +1,8 @@
 import { esc, fill } from '../../lib/html'
 import { cleanReal, realProblem } from '../../lib/real-name'
-import type { AccountRecord, MakePanel, User, View } from '../api'
+import type { User } from '../../lib/sign-in'
+import { OWNER_NAME } from '../../settings'
+import type { AccountRecord, MakePanel, View } from '../api'
 import { type Frame, makeFrame } from './frame'
 import { COL, STYLE } from './look'
 import { makePageDisplays, toast } from './page'
@@ -165,7 +167,8 @@ export const makePanel: MakePanel = core => {
     const judged = real.length > 3
     const problem = judged ? realProblem(real, String(fields.get('name') ?? '')) : ''
     line.className = `tv-small ${problem ? 'tv-error' : judged ? 'tv-good' : 'tv-muted'}`
-    line.textContent = problem || (judged ? '✓ Looks good. Only Tesmar can see it.' : fields.has('name') ? PRIVATE : '')
+    line.textContent =
+      problem || (judged ? `✓ Looks good. Only ${OWNER_NAME} can see it.` : fields.has('name') ? PRIVATE : '')
   }
 
   /** Marks the visit as busy until the answer is there; gives whether the panel still is where it was. */

@@ -1,5 +1,5 @@
 import { html, type Markup } from '../../lib/html'
-import { DOMAIN } from '../../settings'
+import { DOMAIN, OWNER_NAME } from '../../settings'
 import type { Mail, Survey, TvApi } from '../api'
 import { badge, coin, moneyList, whole } from './pieces'
 
@@ -16,7 +16,7 @@ export type Shown = {
 }
 
 const SHOWN_MAIL = 6
-export const PRIVATE = 'Only Tesmar can see your real name. Other players never see it.'
+export const PRIVATE = `Only ${OWNER_NAME} can see your real name. Other players never see it.`
 
 /** Buttons name what they do in `data-do`; forms name it in `data-send`. */
 const VIEWS: Record<Place, (shown: Shown) => Markup> = { away, signin, make, real, survey, home }
@@ -91,7 +91,7 @@ function make({ message }: Shown) {
 function real({ tv, message, floating }: Shown) {
   return html`<h2>WHAT IS YOUR REAL NAME?</h2>
     <p>Every Tovimar account needs your real first and last name before you can get Lumen Coins.</p>
-    <p class="tv-muted">Only Tesmar can see it. Other players never see it. Your player name stays <b>${tv.user?.name}</b>.</p>
+    <p class="tv-muted">Only ${OWNER_NAME} can see it. Other players never see it. Your player name stays <b>${tv.user?.name}</b>.</p>
     <form data-send="real">
       ${realField('First and last name')}
       <p class="tv-small" id="tv-check" aria-live="polite"></p>
@@ -136,7 +136,7 @@ function home({ tv, message, mail }: Shown) {
       html`<p class="tv-error">Type your real name to get Lumen Coins.</p>
         <div class="tv-row"><button type="button" class="tv-gold" data-do="real">TYPE MY REAL NAME</button></div>`
     }
-    ${tv.blocked && html`<p class="tv-error">You are blocked by Tesmar: no coins, survey or codes for now.</p>`}
+    ${tv.blocked && html`<p class="tv-error">You are blocked by ${OWNER_NAME}: no coins, survey or codes for now.</p>`}
     <p class="tv-coins">Lumen Coins ${coin(26)} <b>${whole(tv.coins)}</b></p>
     <h3>MONEY IN YOUR GAMES</h3>
     ${moneyList(tv.money)}
@@ -151,7 +151,7 @@ function home({ tv, message, mail }: Shown) {
     </form>
     ${mail.length > 0 && html`<h3>MAIL</h3>${mail.slice(0, SHOWN_MAIL).map(({ msg }) => html`<div class="tv-line tv-mail">${msg}</div>`)}`}
     <div class="tv-row" style="margin-top:20px">
-      ${tv.owner && html`<a class="tv-btn" href="/account/#owner">TESMAR'S OPTIONS</a>`}
+      ${tv.owner && html`<a class="tv-btn" href="/account/#owner">${OWNER_NAME.toUpperCase()}'S OPTIONS</a>`}
       <button type="button" class="tv-dim" data-do="signOut">SIGN OUT</button>
     </div>`
 }

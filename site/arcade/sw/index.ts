@@ -17,10 +17,14 @@ type Fetching = Lasting & { request: Request; respondWith(response: Promise<Resp
 
 const worker = globalThis as unknown as Worker
 const CACHE = `arcade-${ARCADE_VERSION}`
+const ANEW: RequestInit = { cache: 'no-cache' }
+
+/** One that is missing holds up no other. */
+const keep = (cache: Cache, address: string) => cache.add(new Request(address, ANEW)).catch(() => {})
 
 /** Keeps a page or a style sheet, and all that it names. */
 async function keepWhole(cache: Cache, address: string): Promise<void> {
-  const response = await fetch(address)
+  const response = await fetch(address, ANEW)
   if (!response.ok) return
   await cache.put(address, response.clone())
   const text = await response.text()
@@ -28,7 +32,7 @@ async function keepWhole(cache: Cache, address: string): Promise<void> {
   await Promise.all(
     named.map(([, name, kind]) => {
       const { href } = new URL(name, response.url)
-      return kind === 'css' ? keepWhole(cache, href) : cache.add(href).catch(() => {})
+      return kind === 'css' ? keepWhole(cache, href) : keep(cache, href)
     }),
   )
 }
@@ -36,7 +40,7 @@ async function keepWhole(cache: Cache, address: string): Promise<void> {
 async function keepArcade() {
   const cache = await caches.open(CACHE)
   const games = ARCADE_MANIFEST.map(id => `games/${id}.js?v=${ARCADE_VERSION}`)
-  await Promise.all([keepWhole(cache, './'), ...games.map(game => cache.add(game).catch(() => {}))])
+  await Promise.all([keepWhole(cache, './'), ...games.map(game => keep(cache, game))])
 }
 
 async function dropOldCaches() {
@@ -45,17 +49,19 @@ async function dropOldCaches() {
 }
 
 async function answer(e: Fetching): Promise<Response> {
-  const { request } = e
+  const isPage = e.request.mode === 'navigate'
+  // The page is the same one whatever its query says. Anything else is asked for anew: the browser may hold an old one.
+  const request = isPage ? e.request : new Request(e.request, ANEW)
+  const key = isPage ? e.request.url.split('?')[0] : request
   try {
     const response = await fetch(request)
     if (response.ok) {
       const copy = response.clone()
-      e.waitUntil(caches.open(CACHE).then(cache => cache.put(request, copy)))
+      e.waitUntil(caches.open(CACHE).then(cache => cache.put(key, copy)))
     }
     return response
   } catch (error) {
-    // The page is the same one whatever its query says.
-    const kept = await caches.match(request, { ignoreSearch: request.mode === 'navigate' })
+    const kept = await caches.match(key)
     if (kept) return kept
     throw error
   }

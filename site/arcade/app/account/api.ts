@@ -1,8 +1,7 @@
 import type { Markup } from '../../../lib/html'
 import type { Reply } from '../../../lib/post'
+import type { User } from '../../../lib/sign-in'
 import type { Definition } from '../../contract'
-
-export type User = { name: string; token: string }
 
 export type Profile = {
   /** Game id to best score. */

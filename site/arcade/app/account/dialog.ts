@@ -1,26 +1,12 @@
+import { closeOnPressOutside, interruptPage, keepTabInside } from '../../../lib/dialog'
 import { fill, html, type Markup } from '../../../lib/html'
-import type { Runner } from '../../contract'
-import { find, findAll } from './dom'
+import { find } from './dom'
 
-type Open = {
-  layer: HTMLElement
-  box: HTMLElement
-  /** The game that this dialog paused. */
-  paused: Runner | null
-  /** What had the keyboard before. */
-  focused: Element | null
-}
-
-const FOCUSABLE = 'button, a[href], input, select, textarea'
-
-let open: Open | null = null
+let open: { layer: HTMLElement; box: HTMLElement; goBack: () => void } | null = null
 
 /** Opens a dialog in place of any open one and gives the box that holds its content. */
 export function openDialog(content: Markup, cls = ''): HTMLElement {
   closeDialog()
-  // In full screen only the game would be seen.
-  if (document.fullscreenElement) document.exitFullscreen().catch(() => {})
-
   const layer = document.createElement('div')
   layer.className = 'dialog-layer'
   fill(
@@ -34,38 +20,21 @@ export function openDialog(content: Markup, cls = ''): HTMLElement {
   const box = find(layer, '.content')
   dialog.ariaLabel = box.querySelector('h2')?.textContent ?? ''
   find(layer, '.close').addEventListener('click', () => closeDialog(box))
-  // A press that began inside, to mark some text, may end outside.
-  let pressedOutside = false
-  layer.addEventListener('pointerdown', e => {
-    pressedOutside = e.target === layer
-  })
-  layer.addEventListener('click', e => {
-    if (pressedOutside && e.target === layer) closeDialog(box)
-  })
+  closeOnPressOutside(layer, () => closeDialog(box))
 
-  open = { layer, box, paused: pauseGame(), focused: document.activeElement }
+  open = { layer, box, goBack: interruptPage() }
   document.body.append(layer)
   ;(box.querySelector<HTMLElement>('[autofocus]') ?? dialog).focus()
   return box
 }
 
-function pauseGame(): Runner | null {
-  const runner = Arcade._runner
-  if (!runner || runner.isPaused()) return null
-  // The game hears no key releases from now on: it lets go of held keys as when the window loses the keyboard.
-  dispatchEvent(new Event('blur'))
-  runner.togglePause()
-  return runner.isPaused() ? runner : null
-}
-
 /** Closes the open dialog. A late answer or a timer names its own box, so that it never closes a later dialog. */
 export function closeDialog(box?: HTMLElement) {
   if (!open || (box && box !== open.box)) return
-  const { layer, paused, focused } = open
+  const { layer, goBack } = open
   open = null
   layer.remove()
-  if (paused && paused === Arcade._runner && paused.isPaused()) paused.togglePause()
-  else if (focused instanceof HTMLElement) focused.focus()
+  goBack()
 }
 
 /** Closes the dialog on the way to a game: the keyboard is the game's, not the search field's or a button's. */
@@ -90,15 +59,5 @@ function guard(e: KeyboardEvent) {
   if (e.key === 'Escape') {
     e.preventDefault()
     closeDialog()
-  } else if (e.key === 'Tab') keepFocus(e, layer)
-}
-
-/** Tab goes round inside the dialog. */
-function keepFocus(e: KeyboardEvent, layer: HTMLElement) {
-  const stops = findAll<HTMLButtonElement>(layer, FOCUSABLE).filter(stop => !stop.disabled && stop.offsetParent)
-  const at = stops.indexOf(document.activeElement as HTMLButtonElement)
-  const next = e.shiftKey ? at - 1 : at + 1
-  if (at >= 0 && stops[next]) return
-  e.preventDefault()
-  stops.at(e.shiftKey ? -1 : 0)?.focus()
+  } else keepTabInside(e, layer)
 }

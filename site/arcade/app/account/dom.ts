@@ -32,4 +32,5 @@ export function choose(group: HTMLElement[], chosen: HTMLElement | undefined) {
 export function say(line: HTMLElement, text: string, bad = false) {
   line.textContent = text
   line.classList.toggle('error', bad)
+  line.scrollIntoView({ block: 'nearest' })
 }

@@ -1,4 +1,5 @@
 import { fill, html } from '../../../lib/html'
+import { OWNER_NAME } from '../../../settings'
 import type { Definition } from '../../contract'
 import type { Profile } from './api'
 import { closeDialog, leaveDialog, openDialog } from './dialog'
@@ -91,10 +92,10 @@ function drawPanel(box: HTMLElement, name: string, profile: Profile, banned: boo
     }
     <div class="row end">
       ${state.survey.open && html`<button type="button" data-go="survey">📝 Take the survey</button>`}
-      ${state.admin && html`<button type="button" data-go="owner">👑 Tesmar's Options</button>`}
+      ${state.admin && html`<button type="button" data-go="owner">👑 ${OWNER_NAME}'s Options</button>`}
       ${
         state.ownerLocked &&
-        html`<a class="button" href="/account/" target="_blank" rel="noopener" title="Type your secret Owner PIN there, then come back">🔒 Unlock in Tesmar's Options</a>`
+        html`<a class="button" href="/account/" target="_blank" rel="noopener" title="Type your secret Owner PIN there, then come back">🔒 Unlock in ${OWNER_NAME}'s Options</a>`
       }
       <button type="button" data-go="shop">🪙 Lumen Coin Shop</button>
       <button type="button" data-go="out">Sign out</button>

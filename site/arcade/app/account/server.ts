@@ -1,17 +1,16 @@
-import { isLocalCopy } from '../../../lib/live-site'
+import { inTestArea, isLocalCopy } from '../../../lib/live-site'
 import { post, type Reply } from '../../../lib/post'
+import type { User } from '../../../lib/sign-in'
 import { ORIGIN } from '../../../settings'
-import type { User } from './api'
 import { state } from './state'
 
 const local = isLocalCopy()
-const query = new URLSearchParams(location.search)
 
-export const testArea = query.get('test') === '1' || Arcade.store.get('testServer', false) === true
-const siteTestArea = local || query.get('w') === 'test'
+export const testArea =
+  new URLSearchParams(location.search).get('test') === '1' || Arcade.store.get('testServer', false) === true
 
 /** The site account is on this page, and both accounts know the same players. */
-export const isLinked = () => !!globalThis.TV && testArea === siteTestArea
+export const isLinked = () => !!globalThis.TV && testArea === inTestArea()
 
 const FOLDER = local ? `${ORIGIN}/arcade/` : ''
 const AREA = testArea ? '&w=test' : ''

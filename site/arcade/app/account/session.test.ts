@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { User } from './api'
+import type { User } from '../../../lib/sign-in'
 
 /** A page with an arcade and a site account; the servers' answers are given by hand. */
 const page = { stored: new Map<string, string>(), asked: [] as Request[], bests: {} as Record<string, number> }

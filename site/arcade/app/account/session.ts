@@ -1,4 +1,4 @@
-import type { User } from './api'
+import type { User } from '../../../lib/sign-in'
 import { applyPerks } from './perks'
 import { syncProfile } from './profile'
 import { readConfig, readNews, readSurvey } from './read'

@@ -209,8 +209,9 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   // Input
 
   function pressKey(code: string, down: boolean, e: KeyInfo) {
-    if (!down) taken.delete(code)
-    if (e.repeat && taken.has(code)) return
+    // Also at a fresh press: a dialog may have kept the release to itself.
+    if (!e.repeat) taken.delete(code)
+    else if (taken.has(code)) return
     const pressed = down && !e.repeat
     const take = (action: () => void) => {
       taken.add(code)

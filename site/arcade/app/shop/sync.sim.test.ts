@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { User } from '../../../acct/api'
+import type { User } from '../../../lib/sign-in'
 import { type Device, type Fate, makeWorld, type Page } from './sync.world'
 
 /** Seeded, so that a failure can be played again. */

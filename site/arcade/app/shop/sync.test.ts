@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { User } from '../../../acct/api'
+import type { User } from '../../../lib/sign-in'
 import { type Fate, makeWorld, type World } from './sync.world'
 
 const MINUTE = 60_000

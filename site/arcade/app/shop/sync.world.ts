@@ -3,10 +3,10 @@
 import { hashToken, newToken } from '../../../../server/accounts'
 import { keepCopy } from '../../../../server/saves'
 import { openSite } from '../../../../server/site'
-import type { User } from '../../../acct/api'
 import { makeSaves } from '../../../acct/core/saves'
 import { makeKept, readJson } from '../../../lib/kept'
 import type { Reply } from '../../../lib/post'
+import type { User } from '../../../lib/sign-in'
 import type { Store } from '../../contract'
 import { makeSync } from './sync'
 

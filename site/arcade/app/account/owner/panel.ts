@@ -1,4 +1,5 @@
 import { html } from '../../../../lib/html'
+import { OWNER_NAME } from '../../../../settings'
 import type { OwnerTab } from '../api'
 import { openDialog } from '../dialog'
 import { choose, find, findAll, press } from '../dom'
@@ -32,7 +33,7 @@ const isTab = (key: unknown): key is OwnerTab => typeof key === 'string' && Obje
 export function openOwner(tab?: OwnerTab) {
   if (!state.admin) return
   const box = openDialog(
-    html`<h2>👑 Tesmar's Options</h2>
+    html`<h2>👑 ${OWNER_NAME}'s Options</h2>
     <nav class="tabs">${Object.entries(TABS).map(
       ([key, { label }]) => html`<button type="button" value="${key}">${label}</button>`,
     )}</nav>
