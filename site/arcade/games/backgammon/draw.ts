@@ -1,17 +1,19 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { disc, ring, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
+import { plural } from '../../kit/basics/number'
 import { drawDie } from '../../kit/table/die'
 import { GOLD, GREEN, RED } from '../../kit/table/ending'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
 import { canDouble, type Match, mayFinish, mayMove, mayRoll, mayUndo, usesCube } from './match'
-import { drawBoard, drawChecker, drawCube, drawRing, drawSlab, pointPath } from './pieces'
+import { drawBoard, drawChecker, drawCube, drawSlab, pointPath } from './pieces'
 import {
   BARW,
   BARX,
   BOT,
   barXY,
+  CR,
   colOf,
   colX,
   flightEnds,
@@ -74,9 +76,7 @@ function drawMarks(ctx: CanvasRenderingContext2D, { moves, turn, phase }: Match)
   ctx.fillStyle = 'rgba(255,224,102,0.35)'
   for (const { p, from } of moves) {
     if (from === BAR || (p === turn && phase !== 'move')) continue
-    ctx.beginPath()
-    ctx.arc(colX(colOf(from)), isBottom(from) ? BOT - 6 : TOP + 6, 5, 0, Math.PI * 2)
-    ctx.fill()
+    disc(ctx, colX(colOf(from)), isBottom(from) ? BOT - 6 : TOP + 6, 5)
   }
 }
 
@@ -108,15 +108,16 @@ function drawStacks(env: Env, ui: Ui, S: Position, m?: Match, sel?: Selection, b
   /** Checkers to leave out: a step's where it took off, a hit one's on the bar where it will be. */
   const inAir = (p: Player, at: number) =>
     flights.filter(flight => flight.p === p && (flight.step ? flight.from : flight.to) === at).length
-  const ringAt = (at: number) => {
+  /** The ring around the topmost checker there. */
+  const colorAt = (at: number) => {
     if (!m || !mayMove(m)) return
     if (sel) return sel.at === at ? CYAN : undefined
     return m.legal.some(step => step.from === at) ? green(0.35 + 0.4 * beat) : undefined
   }
   const stack = (p: Player, at: number, n: number, spot: (k: number) => Spot) => {
     for (let k = 0; k < n; k++) drawChecker(ui, spot(k), p)
-    const ring = n && p === 0 && ringAt(at)
-    if (ring) drawRing(ctx, spot(n - 1), ring)
+    const color = n && p === 0 && colorAt(at)
+    if (color) ring(ctx, spot(n - 1), CR + 3, color, 3.5)
   }
 
   for (let i = 0; i < 24; i++) {
@@ -210,7 +211,7 @@ export function drawResult({ ctx, text }: Env, ui: Ui, { result, scores, rules }
   ctx.globalAlpha = shown
   ui.panel(200, 220, 400, 150, 0.9)
   text(w ? 'CPU wins the game' : 'You win the game!', 400, 252, 22, w ? RED : GREEN)
-  text(`${label}  ·  ${points} point${points > 1 ? 's' : ''}`, 400, 286, 15, GOLD)
+  text(`${label}  ·  ${plural(points, 'point')}`, 400, 286, 15, GOLD)
   text(`Match: You ${scores[0]} – ${scores[1]} CPU  (to ${rules.len})`, 400, 314, 14, SOFT)
   ctx.globalAlpha = shown * (0.5 + 0.4 * pulse(clock))
   text('Tap to play the next game', 400, 346, 13)

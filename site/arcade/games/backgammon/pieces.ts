@@ -1,15 +1,13 @@
 /** Board, checkers and cube, as pictures that are painted once and copied in every frame. */
-import { rr } from '../../kit/basics/draw'
-import { woodGrain } from '../../kit/table/normal'
+import { centreText, disc, ring, rr } from '../../kit/basics/draw'
 import type { Ui } from '../../kit/table/panel'
-import { feltTexture } from '../../kit/table/textures'
+import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { BARW, BARX, BOT, CR, colOf, colX, HEIGHT, isBottom, L0, PW, R0, type Spot, TOP, TRAY } from './places'
 import type { Player } from './rules'
 
 type Ctx = CanvasRenderingContext2D
 type Stops = readonly (readonly [number, string])[]
 
-const TAU = Math.PI * 2
 const HALF = 6 * PW
 const FONT = 'system-ui, sans-serif'
 
@@ -32,11 +30,6 @@ const SLABS = [
 const DARK = ['#8e2a22', '#5e1712']
 const LIGHT = ['#f2e2bd', '#c9b07f']
 
-function disc(c: Ctx, x: number, y: number, r: number) {
-  c.beginPath()
-  c.arc(x, y, r, 0, TAU)
-}
-
 function fillBox(c: Ctx, color: string, x: number, y: number, w: number, h: number, r = 0) {
   c.fillStyle = color
   rr(c, x, y, w, h, r)
@@ -48,24 +41,12 @@ export function drawChecker(ui: Ui, { x, y }: Spot, p: Player) {
   ui.blit(`checker ${p}`, x - m, y - m, 2 * m, 2 * m, c => {
     c.fillStyle = 'rgba(0,0,0,0.35)'
     disc(c, m + 1.5, m + 3, CR)
-    c.fill()
     const body = c.createRadialGradient(m - 7, m - 8, 2, m, m, CR)
     for (const [at, color] of BODIES[p]) body.addColorStop(at, color)
     c.fillStyle = body
     disc(c, m, m, CR)
-    c.fill()
-    c.strokeStyle = p ? 'rgba(255,200,180,0.18)' : 'rgba(110,90,60,0.55)'
-    c.lineWidth = 2
-    disc(c, m, m, 0.66 * CR)
-    c.stroke()
+    ring(c, { x: m, y: m }, 0.66 * CR, p ? 'rgba(255,200,180,0.18)' : 'rgba(110,90,60,0.55)', 2)
   })
-}
-
-export function drawRing(ctx: Ctx, { x, y }: Spot, color: string) {
-  ctx.strokeStyle = color
-  ctx.lineWidth = 3.5
-  disc(ctx, x, y, CR + 3)
-  ctx.stroke()
 }
 
 /** A checker in the tray, seen from its edge. */
@@ -98,9 +79,7 @@ export function drawCube(ui: Ui, { x, y }: Spot, v: number) {
     c.lineWidth = 1.5
     c.stroke()
     c.fillStyle = '#5a2a10'
-    c.font = `bold ${v === 1 || v >= 16 ? 15 : 19}px Georgia, serif`
-    c.textAlign = 'center'
-    c.textBaseline = 'middle'
+    centreText(c, `bold ${v === 1 || v >= 16 ? 15 : 19}px Georgia, serif`)
     c.fillText(String(v === 1 ? 64 : v), 24, 25)
   })
 }
@@ -122,10 +101,7 @@ function paintBoard(c: Ctx, w: number, h: number) {
   c.fillRect(BARX, 58, 4, 534)
   c.fillRect(BARX + BARW - 4, 58, 4, 534)
   c.fillStyle = '#c9a24a'
-  for (const y of [110, 540]) {
-    disc(c, BARX + BARW / 2, y, 5)
-    c.fill()
-  }
+  for (const y of [110, 540]) disc(c, BARX + BARW / 2, y, 5)
 
   fillBox(c, 'rgba(0,0,0,0.45)', 712, 76, 82, 498, 10)
   woodGrain(c, TRAY.x, TRAY.y, TRAY.w, TRAY.h, '#4a2e17', 3)
@@ -133,9 +109,7 @@ function paintBoard(c: Ctx, w: number, h: number) {
   for (const y of [86, 331]) c.fillRect(722, y, 62, 233)
 
   c.fillStyle = 'rgba(255,235,200,0.6)'
-  c.font = `bold 11px ${FONT}`
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
+  centreText(c, `bold 11px ${FONT}`)
   for (let i = 0; i < 24; i++) c.fillText(String(i + 1), colX(colOf(i)), isBottom(i) ? 581 : 69)
 }
 

@@ -1,12 +1,11 @@
 import type { Env } from '../../contract'
-import { rr, shade } from '../../kit/basics/draw'
+import { centreText, disc, ring, rr, shade } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { makeCardArt } from '../../kit/cards/vector'
 import { GOLD, GREEN, GREY, RED } from '../../kit/table/ending'
-import { woodGrain } from '../../kit/table/medium'
 import type { Ui } from '../../kit/table/panel'
-import { feltTexture } from '../../kit/table/textures'
+import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { type Action, CHIPS, type Game, insuranceStake, nextStake, offers, SHOE, type TableCard } from './game'
 import { CARD, CHIP_R, CHIP_Y, CIRCLE, chipX, DEALER_Y, dealerLeft, HAND_Y, handBox, handX } from './places'
 import { total } from './rules'
@@ -202,16 +201,9 @@ function paintTable(c: Ctx, w: number, h: number) {
   paintShoe(c)
   const { x, y, r } = CIRCLE
   c.fillStyle = 'rgba(0,0,0,0.14)'
-  c.beginPath()
-  c.arc(x, y, r, 0, TAU)
-  c.fill()
-  c.strokeStyle = 'rgba(255,240,200,0.6)'
-  c.lineWidth = 2.5
-  c.stroke()
-  c.lineWidth = 1
-  c.beginPath()
-  c.arc(x, y, r - 6, 0, TAU)
-  c.stroke()
+  disc(c, x, y, r)
+  ring(c, CIRCLE, r, 'rgba(255,240,200,0.6)', 2.5)
+  ring(c, CIRCLE, r - 6, 'rgba(255,240,200,0.6)', 1)
 
   woodGrain(c, 0, RAIL, w, h - RAIL, '#6b3d1f', 12)
   const edge = c.createLinearGradient(0, RAIL - 6, 0, RAIL + 12)
@@ -248,9 +240,7 @@ const ARC_R = 1150
 
 /** Text along an arc whose lowest point is (x, y). */
 function curvedText(c: Ctx, words: string, x: number, y: number, font: string, gap: number) {
-  c.font = font
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
+  centreText(c, font)
   const widths = [...words].map(letter => c.measureText(letter).width + gap)
   let along = -widths.reduce((sum, w) => sum + w, 0) / 2
   for (const [i, letter] of [...words].entries()) {
@@ -265,18 +255,18 @@ function curvedText(c: Ctx, words: string, x: number, y: number, font: string, g
 
 function paintChip(c: Ctx, value: number, m: number, r: number) {
   const color = CHIP_COLORS[value]
-  const disc = (radius: number, dy = 0) => {
+  const circle = (radius: number, dy = 0) => {
     c.beginPath()
     c.arc(m, m + dy, radius, 0, TAU)
   }
   c.fillStyle = 'rgba(0,0,0,0.4)'
-  disc(r, 3)
+  circle(r, 3)
   c.fill()
   const body = c.createRadialGradient(m - r / 3, m - r / 2, r / 6, m, m, r)
   body.addColorStop(0, shade(color, 45))
   body.addColorStop(1, shade(color, -12))
   c.fillStyle = body
-  disc(r)
+  circle(r)
   c.fill()
   c.strokeStyle = '#f6efdc'
   c.lineWidth = 0.2 * r
@@ -287,17 +277,15 @@ function paintChip(c: Ctx, value: number, m: number, r: number) {
   }
   c.strokeStyle = 'rgba(0,0,0,0.45)'
   c.lineWidth = 1
-  disc(r - 0.5)
+  circle(r - 0.5)
   c.stroke()
   c.fillStyle = shade(color, -26)
-  disc(0.62 * r)
+  circle(0.62 * r)
   c.fill()
   c.strokeStyle = 'rgba(246,239,220,0.8)'
   c.lineWidth = Math.max(1, 0.05 * r)
   c.stroke()
   c.fillStyle = '#fff'
-  c.font = `bold ${Math.round(0.5 * r)}px system-ui, sans-serif`
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
+  centreText(c, `bold ${Math.round(0.5 * r)}px system-ui, sans-serif`)
   c.fillText(String(value), m, m + 1)
 }

@@ -1,5 +1,7 @@
 import type { Env, GameInstance, KeyInfo } from '../../contract'
+import { centreText } from '../../kit/basics/draw'
 import { type Rect, under } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { makeCards } from '../../kit/cards/glyph'
 import { makeTable, type Sprite } from '../../kit/cards/table'
 import { GREEN, GREY, makeEnding, RED } from '../../kit/table/ending'
@@ -211,7 +213,7 @@ function create(env: Env): GameInstance {
     takeBack(war)
     state = 'over'
     const [a, b] = war.decks.map(deck => deck.length)
-    const after = `after ${war.battles} battles`
+    const after = `after ${plural(war.battles, 'battle')}`
     stats.add(setupKey(), a > b ? 'w' : a < b ? 'l' : 'd')
     if (a > b) {
       env.addScore(b ? 250 : 500)
@@ -292,7 +294,7 @@ function create(env: Env): GameInstance {
     if (state !== 'deal') for (const side of [0, 1]) drawDeck(side, canFlip && side === 0 && !auto)
     T.draw(K)
 
-    const count = (side: number) => `${war.decks[side].length} cards`
+    const count = (side: number) => plural(war.decks[side].length, 'card')
     T.plate(180, DECKS[1].y, 'CPU', count(1), lastWinner === 1 && !canFlip, CPU_COL, clock)
     T.plate(180, DECKS[0].y, 'You', count(0), canFlip, YOUR_COL, clock)
     drawShare()
@@ -352,9 +354,7 @@ function create(env: Env): GameInstance {
     ctx.globalAlpha = Math.min(1, 3 * (WAR_TIME - t))
     ctx.translate(400, 300)
     ctx.scale(scale, scale)
-    ctx.font = '900 72px system-ui, sans-serif'
-    ctx.textAlign = 'center'
-    ctx.textBaseline = 'middle'
+    centreText(ctx, '900 72px system-ui, sans-serif')
     ctx.lineJoin = 'round'
     ctx.lineWidth = 10
     ctx.strokeStyle = 'rgba(50,0,0,0.85)'

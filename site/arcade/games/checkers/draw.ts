@@ -1,9 +1,11 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { disc, ring } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
-import type { Point } from '../../kit/basics/geometry'
-import { woodGrain } from '../../kit/table/medium'
+import { cellAt, centre } from '../../kit/basics/grid'
+import { plural } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
+import { drawLamplight } from '../../kit/table/room'
+import { paintSlab, type Slab, woodGrain } from '../../kit/table/textures'
 import { type Board, isKing, isPlayed, type Move, SIZE } from './rules'
 
 type Ctx = CanvasRenderingContext2D
@@ -11,9 +13,11 @@ type Ctx = CanvasRenderingContext2D
 const CELL = 62
 const WIDTH = SIZE * CELL
 export const BOARD = { x: (800 - WIDTH) / 2, y: 72 }
+const GRID = { w: SIZE, h: SIZE, cs: CELL, ox: BOARD.x, oy: BOARD.y }
 const RIM = 14
 /** Room around the frame for its shadow. */
 const MARGIN = 24
+const FRAME: Slab = { wood: '#54301a', seed: 31, r: 8, shadow: [20, 6, 0.6], rim: ['rgba(255,220,170,0.3)', 2] }
 const TAU = Math.PI * 2
 const GOLD = '#ffd54f'
 
@@ -41,27 +45,12 @@ export type View = {
   clock: number
 }
 
-export const middle = (sq: number): Point => ({
-  x: BOARD.x + ((sq % SIZE) + 0.5) * CELL,
-  y: BOARD.y + (Math.floor(sq / SIZE) + 0.5) * CELL,
-})
+export const middle = (sq: number) => centre(GRID, sq)
 
 /** The square under a point, or −1. */
-export function squareUnder(x: number, y: number): number {
-  const col = Math.floor((x - BOARD.x) / CELL)
-  const row = Math.floor((y - BOARD.y) / CELL)
-  return col >= 0 && col < SIZE && row >= 0 && row < SIZE ? row * SIZE + col : -1
-}
+export const squareUnder = (x: number, y: number) => cellAt(GRID, x, y)
 
-export function drawBackground({ W, H }: Env, ui: Ui) {
-  ui.blit('room', 0, 0, W, H, c => {
-    const light = c.createRadialGradient(W / 2, H / 2, 80, W / 2, H / 2, 0.65 * W)
-    light.addColorStop(0, '#2f3d38')
-    light.addColorStop(1, '#0b100f')
-    c.fillStyle = light
-    c.fillRect(0, 0, W, H)
-  })
-}
+export const drawBackground = (env: Env, ui: Ui) => drawLamplight(env, ui, '#2f3d38', '#0b100f')
 
 export function drawBoard(ui: Ui) {
   const side = WIDTH + 2 * (RIM + MARGIN)
@@ -78,23 +67,7 @@ export function drawBoard(ui: Ui) {
 }
 
 function paintFrame(c: Ctx, outer: number) {
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.6)'
-  c.shadowBlur = 20
-  c.shadowOffsetY = 6
-  c.fillStyle = '#43220f'
-  rr(c, 0, 0, outer, outer, 8)
-  c.fill()
-  c.restore()
-  c.save()
-  rr(c, 0, 0, outer, outer, 8)
-  c.clip()
-  woodGrain(c, 0, 0, outer, outer, '#54301a', 31)
-  c.strokeStyle = 'rgba(255,220,170,0.3)'
-  c.lineWidth = 2
-  rr(c, 1, 1, outer - 2, outer - 2, 7)
-  c.stroke()
-  c.restore()
+  paintSlab(c, { x: 0, y: 0, w: outer, h: outer }, FRAME)
   c.strokeStyle = 'rgba(0,0,0,0.55)'
   c.lineWidth = 3
   c.strokeRect(RIM - 1, RIM - 1, WIDTH + 2, WIDTH + 2)
@@ -244,33 +217,20 @@ function drawJourney(ui: Ui, { move, taken, t, removed }: Journey) {
 
 /** Rings around the pieces that can move. */
 function drawMovable(ctx: Ctx, legal: readonly Move[]) {
-  ctx.lineWidth = 3
-  for (const sq of new Set(legal.map(move => move.path[0]))) {
-    const { x, y } = middle(sq)
-    ctx.strokeStyle = legal[0].caps.length ? '#ff7a3c' : 'rgba(120,230,130,0.85)'
-    ctx.beginPath()
-    ctx.arc(x, y, DISC + 3, 0, TAU)
-    ctx.stroke()
-  }
+  const color = legal[0]?.caps.length ? '#ff7a3c' : 'rgba(120,230,130,0.85)'
+  for (const sq of new Set(legal.map(move => move.path[0]))) ring(ctx, middle(sq), DISC + 3, color, 3)
 }
 
 /** A dot where each move goes next, and a ring where it ends if that is further on. */
 function drawLandings(ctx: Ctx, candidates: readonly Move[], taps: number, bob: number) {
-  ctx.fillStyle = 'rgba(105,240,130,0.85)'
-  ctx.strokeStyle = 'rgba(105,240,130,0.85)'
-  ctx.lineWidth = 3
+  const green = 'rgba(105,240,130,0.85)'
+  ctx.fillStyle = green
   for (const sq of new Set(candidates.map(({ path }) => path[taps]))) {
     const { x, y } = middle(sq)
-    ctx.beginPath()
-    ctx.arc(x, y, 11 + 2 * bob, 0, TAU)
-    ctx.fill()
+    disc(ctx, x, y, 11 + 2 * bob)
   }
-  for (const sq of new Set(candidates.filter(({ path }) => path.length > taps + 1).map(({ path }) => path.at(-1)!))) {
-    const { x, y } = middle(sq)
-    ctx.beginPath()
-    ctx.arc(x, y, 16, 0, TAU)
-    ctx.stroke()
-  }
+  const further = candidates.filter(({ path }) => path.length > taps + 1)
+  for (const sq of new Set(further.map(({ path }) => path.at(-1)!))) ring(ctx, middle(sq), 16, green, 3)
 }
 
 export type Seat = { side: number; color: string; name: string; pieces: number; kings: number }
@@ -280,6 +240,6 @@ export function drawSeat(env: Env, ui: Ui, { x, y, w }: { x: number; y: number; 
   const mid = x + w / 2
   drawPiece(ui, side, mid, y + 36)
   env.text(name, mid, y + 82, 16, color)
-  env.text(`${pieces} pieces`, mid, y + 107, 14, '#dfe6f5')
-  env.text(`${kings} kings`, mid, y + 127, 13, GOLD)
+  env.text(plural(pieces, 'piece'), mid, y + 107, 14, '#dfe6f5')
+  env.text(plural(kings, 'king'), mid, y + 127, 13, GOLD)
 }

@@ -1,8 +1,10 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { centreText, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
-import { woodGrain } from '../../kit/table/medium'
+import { cellAt, centre } from '../../kit/basics/grid'
 import type { Ui } from '../../kit/table/panel'
+import { drawLamplight } from '../../kit/table/room'
+import { paintSlab, type Slab, woodGrain } from '../../kit/table/textures'
 import { drawPiece } from './pieces'
 import {
   BISHOP,
@@ -24,10 +26,12 @@ import {
 const CELL = 64
 const SIZE = 8 * CELL
 const BOARD = { x: 144, y: 66 }
+const GRID = { w: 8, h: 8, cs: CELL, ox: BOARD.x, oy: BOARD.y }
 const RIM = 14
 /** Room around the frame for its shadow. */
 const MARGIN = 24
 const PIECE = 0.86 * CELL
+const FRAME: Slab = { wood: '#5d3519', seed: 41, r: 8, shadow: [20, 6, 0.6], rim: ['rgba(255,220,170,0.3)', 2] }
 const TAU = Math.PI * 2
 const GOLD = '#ffd54f'
 
@@ -52,27 +56,19 @@ export type View = {
 }
 
 export function middle(sq: number, flip: boolean) {
-  const [row, col] = flip ? [7 - rowOf(sq), 7 - colOf(sq)] : [rowOf(sq), colOf(sq)]
-  return { x: BOARD.x + (col + 0.5) * CELL, y: BOARD.y + (row + 0.5) * CELL }
+  const cell = 8 * rowOf(sq) + colOf(sq)
+  return centre(GRID, flip ? 63 - cell : cell)
 }
 
 /** The square under a point, or 0. */
 export function squareUnder(x: number, y: number, flip: boolean): number {
-  const col = Math.floor((x - BOARD.x) / CELL)
-  const row = Math.floor((y - BOARD.y) / CELL)
-  if (col < 0 || col > 7 || row < 0 || row > 7) return 0
-  return flip ? squareAt(7 - row, 7 - col) : squareAt(row, col)
+  const cell = cellAt(GRID, x, y)
+  if (cell < 0) return 0
+  const seen = flip ? 63 - cell : cell
+  return squareAt(Math.floor(seen / 8), seen % 8)
 }
 
-export function drawBackground({ W, H }: Env, ui: Ui) {
-  ui.blit('room', 0, 0, W, H, c => {
-    const light = c.createRadialGradient(W / 2, H / 2, 80, W / 2, H / 2, 0.65 * W)
-    light.addColorStop(0, '#3b3029')
-    light.addColorStop(1, '#120e0c')
-    c.fillStyle = light
-    c.fillRect(0, 0, W, H)
-  })
-}
+export const drawBackground = (env: Env, ui: Ui) => drawLamplight(env, ui, '#3b3029', '#120e0c')
 
 export function drawBoard(ui: Ui, flip: boolean) {
   const side = SIZE + 2 * (RIM + MARGIN)
@@ -86,23 +82,7 @@ export function drawBoard(ui: Ui, flip: boolean) {
 }
 
 function paintFrame(c: CanvasRenderingContext2D, outer: number) {
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.6)'
-  c.shadowBlur = 20
-  c.shadowOffsetY = 6
-  c.fillStyle = '#4a2a14'
-  rr(c, 0, 0, outer, outer, 8)
-  c.fill()
-  c.restore()
-  c.save()
-  rr(c, 0, 0, outer, outer, 8)
-  c.clip()
-  woodGrain(c, 0, 0, outer, outer, '#5d3519', 41)
-  c.strokeStyle = 'rgba(255,220,170,0.3)'
-  c.lineWidth = 2
-  rr(c, 1, 1, outer - 2, outer - 2, 7)
-  c.stroke()
-  c.restore()
+  paintSlab(c, { x: 0, y: 0, w: outer, h: outer }, FRAME)
   c.strokeStyle = 'rgba(0,0,0,0.55)'
   c.lineWidth = 3
   c.strokeRect(RIM - 1, RIM - 1, SIZE + 2, SIZE + 2)
@@ -119,9 +99,7 @@ function paintSquares(c: CanvasRenderingContext2D) {
 
 function paintNames(c: CanvasRenderingContext2D, flip: boolean) {
   c.fillStyle = '#e9cfa4'
-  c.font = '700 10px system-ui, sans-serif'
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
+  centreText(c, '700 10px system-ui, sans-serif')
   for (let i = 0; i < 8; i++) {
     const at = (i + 0.5) * CELL
     c.fillText('abcdefgh'[flip ? 7 - i : i], at, SIZE + RIM / 2 + 0.5)

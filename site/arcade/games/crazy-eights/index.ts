@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { disc, rr } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { inHandOrder, isRed, newDeck, RANKS, SUITS } from '../../kit/cards/deck'
 import { AS_TEXT } from '../../kit/cards/glyph'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Summary } from '../../kit/cards/match'
@@ -86,7 +87,7 @@ function create(env: Env): GameInstance {
     look,
     plateLine(p) {
       const cards = M.hands[p].length
-      return `${M.scores[p]} pts · ${cards} card${cards === 1 ? '' : 's'}`
+      return `${plural(M.scores[p], 'pt')} · ${plural(cards, 'card')}`
     },
     info: () => `Round ${roundNo + 1} · to ${target()}`,
     drawUnder(menu) {
@@ -307,9 +308,7 @@ function create(env: Env): GameInstance {
     env.text(`${stock.length} in stock`, STOCK.x, STOCK.y - 76, 13, 'rgba(255,255,255,0.65)')
 
     ctx.fillStyle = 'rgba(250,248,240,0.95)'
-    ctx.beginPath()
-    ctx.arc(BADGE.x, BADGE.y, 24, 0, Math.PI * 2)
-    ctx.fill()
+    disc(ctx, BADGE.x, BADGE.y, 24)
     const called = isEight(top(round))
     ctx.strokeStyle = called ? '#ffd54f' : 'rgba(0,0,0,0.35)'
     ctx.lineWidth = called ? 4 : 1.5

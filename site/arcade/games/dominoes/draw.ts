@@ -2,10 +2,11 @@ import type { Env } from '../../contract'
 import { rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { GOLD, GREEN, RED } from '../../kit/table/ending'
-import { DIFF_NAMES, woodGrain } from '../../kit/table/normal'
+import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
-import { feltTexture } from '../../kit/table/textures'
+import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { BONE, ghost, handPos, handRect, layout, type Placed, seatPanel, TB_NEW, TB_PASS, tileAt } from './places'
 import { ends, isDecided, type Match, playsNow, stuckMove, type Tile } from './rules'
 import { drawBack, drawTile } from './tile'
@@ -147,7 +148,7 @@ function drawSeats({ ctx, text }: Env, ui: Ui, { match, busy, passed }: Table, i
       ctx.stroke()
     }
     text(NAMES[seat], x + 34, y + 18, 15, COLS[seat])
-    text(`${scores[seat]} pts`, x + 34, y + 40, 13, SOFT)
+    text(plural(scores[seat], 'pt'), x + 34, y + 40, 13, SOFT)
     hands[seat].forEach((tile, i) => {
       if (inAir.has(tile)) return
       const at = around(handPos(match, seat, i), 16, 32)
@@ -192,7 +193,7 @@ function drawHand({ ctx, text }: Env, ui: Ui, table: Table, inAir: Set<Tile>, be
   const mine = isHumanTurn(table)
   const playable = new Set(mine ? playsNow(match).map(({ i }) => i) : [])
   const hovered = tileAt(ui.mx, ui.my, hand.length)
-  text(`You · ${match.scores[0]} pts`, 90, 494, 14, COLS[0])
+  text(`You · ${plural(match.scores[0], 'pt')}`, 90, 494, 14, COLS[0])
   hand.forEach((tile, i) => {
     if (inAir.has(tile)) return
     const at = handRect(i, hand.length)
@@ -244,7 +245,7 @@ function drawResult({ ctx, text }: Env, ui: Ui, match: Match, shown: number, bea
   ctx.globalAlpha = Math.min(1, 4 * shown)
   ui.panel(200, 190, 400, 160, 0.88)
   text(title, 400, 220, 20, winner === 0 ? GREEN : '#ffd9a0')
-  text(winner === undefined ? 'No points scored' : `+${points} points`, 400, 252, 17, GOLD)
+  text(winner === undefined ? 'No points scored' : `+${plural(points, 'point')}`, 400, 252, 17, GOLD)
   text(scoreLine(match, '   ·   '), 400, 286, 14, SOFT)
   text('Tap to deal the next round', 400, 322, 13, `rgba(255,255,255,${0.5 + 0.4 * beat})`)
   ctx.globalAlpha = 1

@@ -1,7 +1,8 @@
 import type { Env } from '../../contract'
-import { rr, shade } from '../../kit/basics/draw'
+import { centreText, rr, shade } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import type { Ui } from '../../kit/table/panel'
+import { drawWall } from '../../kit/table/room'
 import { allMoves, BLUE, closes, type Grid, ORANGE, type Sheet } from './rules'
 
 type Ctx = CanvasRenderingContext2D
@@ -60,15 +61,7 @@ export function lineAt(sheet: Sheet, px: number, py: number): number | undefined
   return found
 }
 
-export function drawBackground({ W, H }: Env, ui: Ui) {
-  ui.blit('desk', 0, 0, W, H, c => {
-    const light = c.createLinearGradient(0, 0, 0, H)
-    light.addColorStop(0, '#2a3044')
-    light.addColorStop(1, '#10131d')
-    c.fillStyle = light
-    c.fillRect(0, 0, W, H)
-  })
-}
+export const drawBackground = (env: Env, ui: Ui) => drawWall(env, ui, '#2a3044', '#10131d')
 
 /** The paper with a guide for every line; the dots lie over the lines. */
 export function drawPaper(ui: Ui, grid: Grid) {
@@ -183,9 +176,7 @@ function drawBoxes(ctx: Ctx, { sheet, boxT, clock, labels, hover }: View) {
     ctx.rotate(0.6 * (1 - k))
     ctx.scale(0.5 + 0.5 * k, 0.5 + 0.5 * k)
     ctx.fillStyle = shade(color, -95)
-    ctx.font = `700 ${labels[side].length > 1 ? 0.3 * size : 0.5 * size}px ${HAND}`
-    ctx.textAlign = 'center'
-    ctx.textBaseline = 'middle'
+    centreText(ctx, `700 ${labels[side].length > 1 ? 0.3 * size : 0.5 * size}px ${HAND}`)
     ctx.fillText(labels[side], 0, 2)
     ctx.restore()
   })

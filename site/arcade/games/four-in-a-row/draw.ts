@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { disc, ring, rr } from '../../kit/basics/draw'
 import type { Ui } from '../../kit/table/panel'
+import { drawWall } from '../../kit/table/room'
 import { type Board, COLS, RED, ROWS, type Side, YELLOW } from './rules'
 
 type Ctx = CanvasRenderingContext2D
@@ -33,13 +34,8 @@ export function columnAt(x: number): number {
   return col >= 0 && col < COLS ? col : -1
 }
 
-export function drawBackground({ W, H }: Env, ui: Ui) {
-  ui.blit('room', 0, 0, W, H, c => {
-    const light = c.createLinearGradient(0, 0, 0, H)
-    light.addColorStop(0, '#1d2a48')
-    light.addColorStop(1, '#0b101d')
-    c.fillStyle = light
-    c.fillRect(0, 0, W, H)
+export function drawBackground(env: Env, ui: Ui) {
+  drawWall(env, ui, '#1d2a48', '#0b101d', c => {
     c.fillStyle = 'rgba(255,255,255,0.4)'
     c.font = '700 13px system-ui, sans-serif'
     c.textAlign = 'center'
@@ -93,12 +89,8 @@ export function drawAim(ctx: Ctx, ui: Ui, side: Side, col: number, row: number, 
   ctx.globalAlpha = 0.85
   drawDisc(ui, side, x, HAND_Y + 3 * Math.sin(5 * clock), 0.4 * CELL)
   ctx.globalAlpha = 1
-  ctx.strokeStyle = SHADES[side].body
-  ctx.lineWidth = 3
   ctx.setLineDash([5, 5])
-  ctx.beginPath()
-  ctx.arc(x, rowY(row), 0.36 * CELL, 0, TAU)
-  ctx.stroke()
+  ring(ctx, { x, y: rowY(row) }, 0.36 * CELL, SHADES[side].body, 3)
   ctx.restore()
 }
 
@@ -169,20 +161,12 @@ function paintPanel(c: Ctx, w: number, h: number) {
 export function drawLast(ctx: Ctx, cell: number) {
   const { x, y } = middle(cell)
   ctx.fillStyle = '#fff'
-  ctx.beginPath()
-  ctx.arc(x, y, 5, 0, TAU)
-  ctx.fill()
+  disc(ctx, x, y, 5)
 }
 
 /** Pulsing rings around the winning discs, `t` seconds after the last of them landed. */
 export function drawWin(ctx: Ctx, line: readonly number[], t: number) {
   const pulse = 0.5 + 0.5 * Math.sin(8 * t)
-  ctx.strokeStyle = `rgba(255,255,255,${0.6 + 0.4 * pulse})`
-  ctx.lineWidth = 5
-  for (const cell of line) {
-    const { x, y } = middle(cell)
-    ctx.beginPath()
-    ctx.arc(x, y, 0.3 * CELL + 3 * pulse, 0, TAU)
-    ctx.stroke()
-  }
+  const white = `rgba(255,255,255,${0.6 + 0.4 * pulse})`
+  for (const cell of line) ring(ctx, middle(cell), 0.3 * CELL + 3 * pulse, white, 5)
 }

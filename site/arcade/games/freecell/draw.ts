@@ -1,9 +1,8 @@
 import type { Env } from '../../contract'
 import { SUITS } from '../../kit/cards/deck'
 import { AS_TEXT, type CardDrawer } from '../../kit/cards/glyph'
-import { woodGrain } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
-import { feltTexture } from '../../kit/table/textures'
+import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { BAR, CELLS, COLS, FOUND, RAIL, spot } from './layout'
 import type { Piles, Place } from './rules'
 

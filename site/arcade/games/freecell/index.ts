@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { plural } from '../../kit/basics/number'
 import { record, whole } from '../../kit/basics/saved'
 import { isRed } from '../../kit/cards/deck'
 import type { PileCard } from '../../kit/cards/piles'
@@ -102,7 +103,7 @@ function create(env: Env): GameInstance {
     drop(from, cards) {
       const to = nearest(now, cards[0], place => legal(now, from, place))
       const most = maxMove(now)
-      if (!to && cards.length > most) env.setStatus(`Only ${most} cards can move at once right now`)
+      if (!to && cards.length > most) env.setStatus(`Only ${plural(most, 'card')} can move at once right now`)
       return !!to && move(from, to)
     },
     targets: from => [...COLS, ...FOUND].filter(to => legal(now, from, to)).flatMap(topCard),

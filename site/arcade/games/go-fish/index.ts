@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { rr } from '../../kit/basics/draw'
+import { plural } from '../../kit/basics/number'
 import { newDeck, RANKS } from '../../kit/cards/deck'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Spot } from '../../kit/cards/match'
 import type { Sprite } from '../../kit/cards/table'
@@ -69,7 +70,7 @@ function create(env: Env): GameInstance {
     raise: card => (card.r === selRank ? 22 : 0),
     plateLine(p) {
       const books = game.books[p].length
-      return `${books} book${books === 1 ? '' : 's'} · ${M.hands[p].length} cards`
+      return `${plural(books, 'book')} · ${plural(M.hands[p].length, 'card')}`
     },
     info: () => `${totalBooks(game)} / 13 books`,
     drawUnder: drawPond,

@@ -1,8 +1,9 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { centreText, disc, ring } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
-import { woodGrain } from '../../kit/table/medium'
 import type { Ui } from '../../kit/table/panel'
+import { drawLamplight } from '../../kit/table/room'
+import { paintSlab, type Slab } from '../../kit/table/textures'
 import { BLACK, type Board, POINTS, SIZE, type Side } from './rules'
 
 type Ctx = CanvasRenderingContext2D
@@ -19,7 +20,7 @@ const MARGIN = 20
 /** How far beside a point a press still means it. */
 const REACH = 0.62 * STEP
 const STONE = 0.46 * STEP
-const TAU = Math.PI * 2
+const WOOD: Slab = { wood: '#d6a85a', seed: 21, r: 6, shadow: [16, 5, 0.6], rim: ['rgba(255,240,205,0.45)', 2] }
 const GOLD = '#ffd54f'
 const RED = '#e53935'
 
@@ -39,46 +40,16 @@ export function pointAt(x: number, y: number): number {
   return Math.hypot(x - LEFT - col * STEP, y - TOP - row * STEP) < REACH ? row * SIZE + col : -1
 }
 
-export function drawBackground({ W, H }: Env, ui: Ui) {
-  ui.blit('room', 0, 0, W, H, c => {
-    const light = c.createRadialGradient(W / 2, H / 2, 60, W / 2, H / 2, 0.66 * W)
-    light.addColorStop(0, '#4a3620')
-    light.addColorStop(1, '#140e09')
-    c.fillStyle = light
-    c.fillRect(0, 0, W, H)
-  })
-}
+export const drawBackground = (env: Env, ui: Ui) => drawLamplight(env, ui, '#4a3620', '#140e09')
 
 export function drawBoard(ui: Ui) {
   const out = EDGE + MARGIN
   ui.blit('board', LEFT - out, TOP - out, FIELD + 2 * out, FIELD + 2 * out, c => {
     c.translate(out, out)
-    paintWood(c)
+    paintSlab(c, { x: -EDGE, y: -EDGE, w: FIELD + 2 * EDGE, h: FIELD + 2 * EDGE }, WOOD)
     paintLines(c)
     paintNames(c)
   })
-}
-
-function paintWood(c: Ctx) {
-  const side = FIELD + 2 * EDGE
-  const board = (inset = 0) => rr(c, inset - EDGE, inset - EDGE, side - 2 * inset, side - 2 * inset, 6)
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.6)'
-  c.shadowBlur = 16
-  c.shadowOffsetY = 5
-  c.fillStyle = '#a87a38'
-  board()
-  c.fill()
-  c.restore()
-  c.save()
-  board()
-  c.clip()
-  woodGrain(c, -EDGE, -EDGE, side, side, '#d6a85a', 21)
-  c.restore()
-  c.strokeStyle = 'rgba(255,240,205,0.45)'
-  c.lineWidth = 2
-  board(1)
-  c.stroke()
 }
 
 function paintLines(c: Ctx) {
@@ -97,17 +68,13 @@ function paintLines(c: Ctx) {
   c.fillStyle = '#32200a'
   for (const at of STARS) {
     const { x, y } = middle(at)
-    c.beginPath()
-    c.arc(x - LEFT, y - TOP, 4, 0, TAU)
-    c.fill()
+    disc(c, x - LEFT, y - TOP, 4)
   }
 }
 
 function paintNames(c: Ctx) {
   c.fillStyle = 'rgba(60,36,10,0.85)'
-  c.font = '700 9px system-ui, sans-serif'
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
+  centreText(c, '700 9px system-ui, sans-serif')
   for (let i = 0; i < SIZE; i++) {
     c.fillText('ABCDEFGHJKLMNOP'[i], i * STEP, -19)
     c.fillText(String(SIZE - i), -19, i * STEP)
@@ -134,9 +101,7 @@ function paintStone(c: Ctx, side: Side, r: number) {
     body.addColorStop(i / 2, shade)
   })
   c.fillStyle = body
-  c.beginPath()
-  c.arc(0, 0, r, 0, TAU)
-  c.fill()
+  disc(c, 0, 0, r)
 }
 
 /** `born`: when each stone was placed, on the same clock as `now`. */
@@ -161,19 +126,10 @@ export function drawGhost(ctx: Ctx, ui: Ui, side: Side, at: number, aimed: boole
   ctx.globalAlpha = aimed ? 0.7 : 0.4
   drawStone(ui, side, x, y)
   ctx.restore()
-  if (aimed) ring(ctx, at, 0.55 * STEP, GOLD)
+  if (aimed) ring(ctx, { x, y }, 0.55 * STEP, GOLD, 2.5)
 }
 
-export const drawLast = (ctx: Ctx, at: number) => ring(ctx, at, 0.17 * STEP, RED)
-
-function ring(ctx: Ctx, at: number, r: number, color: string) {
-  const { x, y } = middle(at)
-  ctx.strokeStyle = color
-  ctx.lineWidth = 2.5
-  ctx.beginPath()
-  ctx.arc(x, y, r, 0, TAU)
-  ctx.stroke()
-}
+export const drawLast = (ctx: Ctx, at: number) => ring(ctx, middle(at), 0.17 * STEP, RED, 2.5)
 
 /** `t` seconds after the line was completed. */
 export function drawWinLine(ctx: Ctx, line: readonly number[], t: number) {

@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { inHandOrder } from '../../kit/cards/deck'
 import { AS_TEXT } from '../../kit/cards/glyph'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Summary } from '../../kit/cards/match'
@@ -97,7 +98,7 @@ function create(env: Env): GameInstance {
     raise: card => (chosen.includes(card) ? 26 : 0),
     plateLine(p) {
       const taken = round.points[p]
-      return `${M.scores[p]} pts${taken ? `  (+${taken})` : ''}`
+      return `${plural(M.scores[p], 'pt')}${taken ? `  (+${taken})` : ''}`
     },
     active: () => round.leader >= 0 && round.trick.length < 4,
     info: () => `Hand ${handNo + 1} · pass ${direction()}`,
@@ -136,7 +137,7 @@ function create(env: Env): GameInstance {
     M.layout(0)
     env.sfx('blip')
     const more = 3 - chosen.length
-    M.T.status(more ? `Choose ${more} more card${more === 1 ? '' : 's'}` : `Press Pass to send them ${direction()}`)
+    M.T.status(more ? `Choose ${plural(more, 'more card')}` : `Press Pass to send them ${direction()}`)
   }
 
   function doPass() {
@@ -251,7 +252,7 @@ function create(env: Env): GameInstance {
       M.finish('win', {
         title: 'You win the match!',
         sub: `Lowest score: ${lowest}`,
-        text: `You win with ${lowest} points!`,
+        text: `You win with ${plural(lowest, 'point')}!`,
         points: 100 * (cfg.diff + 1) + Math.max(0, 100 - lowest),
       })
     }

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { centreText, rr } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { makeCardArt, suitPath } from '../../kit/cards/vector'
 import type { Ui } from '../../kit/table/panel'
@@ -168,9 +168,7 @@ function paintFelt(c: CanvasRenderingContext2D, w: number, h: number) {
     c.fillStyle = 'rgba(255,255,255,0.16)'
     if (place.type === 'found') suitPath(c, SIGNS[place.i], x + CARD.w / 2, y + CARD.h / 2, 44)
     if (place.type !== 'tab') continue
-    c.font = 'bold 34px Georgia, serif'
-    c.textAlign = 'center'
-    c.textBaseline = 'middle'
+    centreText(c, 'bold 34px Georgia, serif')
     c.fillText('K', x + CARD.w / 2, y + CARD.h / 2)
   }
 }

@@ -1,8 +1,7 @@
 import { disc, rr, shade, starPath } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
-import { woodGrain } from '../../kit/table/normal'
 import type { Colours } from '../../kit/table/race'
-import { feltTexture } from '../../kit/table/textures'
+import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CELL, cellAt, EDGE, MIDDLE, slotAt, TRACK, yardAt } from './places'
 import { isSafe } from './rules'
 

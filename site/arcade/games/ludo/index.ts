@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { GOLD, GREEN, makeEnding, RED } from '../../kit/table/ending'
 import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
 import { makeSetup } from '../../kit/table/setup'
@@ -61,7 +62,7 @@ function create(env: Env): GameInstance {
     startCol: GREEN,
     record({ diff }) {
       const { w, l } = stats.get(`d${diff}`)
-      return `Record vs ${DIFF_NAMES[diff]}: ${w} wins · ${l} losses`
+      return `Record vs ${DIFF_NAMES[diff]}: ${plural(w, 'win')} · ${plural(l, 'loss', 'losses')}`
     },
     recordAt: { x: 400, y: 352, col: '#ffe9b0' },
   })

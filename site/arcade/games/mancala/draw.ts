@@ -1,15 +1,17 @@
 import type { Env } from '../../contract'
-import { rr, shade } from '../../kit/basics/draw'
+import { disc, rr, shade } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
-import { woodGrain } from '../../kit/table/medium'
 import type { Ui } from '../../kit/table/panel'
+import { drawLamplight } from '../../kit/table/room'
+import { paintSlab, type Slab } from '../../kit/table/textures'
 import { type Board, type Sowing, STORE, sideOf, TOP } from './rules'
 
 type Ctx = CanvasRenderingContext2D
 
 const BOARD = { x: 40, y: 160, w: 720, h: 270 }
 const ROUND = 80
+const WOOD: Slab = { wood: '#8a5428', seed: 17, r: ROUND, shadow: [22, 9, 0.6] }
 /** Room around the board for its shadow. */
 const MARGIN = 30
 const MIDDLE = BOARD.y + BOARD.h / 2
@@ -43,32 +45,16 @@ export function pitUnder(x: number, y: number): number {
   return -1
 }
 
-export function drawBackground({ W, H }: Env, ui: Ui) {
-  ui.blit('room', 0, 0, W, H, c => {
-    const light = c.createRadialGradient(W / 2, MIDDLE, 80, W / 2, MIDDLE, 0.65 * W)
-    light.addColorStop(0, '#4d3524')
-    light.addColorStop(1, '#150d08')
-    c.fillStyle = light
-    c.fillRect(0, 0, W, H)
-  })
-}
+export const drawBackground = (env: Env, ui: Ui) => drawLamplight(env, ui, '#4d3524', '#150d08', MIDDLE)
 
 export function drawBoard(ui: Ui) {
   const { x, y, w, h } = BOARD
   ui.blit('board', x - MARGIN, y - MARGIN, w + 2 * MARGIN, h + 2 * MARGIN, c => {
     c.translate(MARGIN, MARGIN)
-    c.save()
-    c.shadowColor = 'rgba(0,0,0,0.6)'
-    c.shadowBlur = 22
-    c.shadowOffsetY = 9
-    c.fillStyle = '#5c3416'
-    rr(c, 0, 0, w, h, ROUND)
-    c.fill()
-    c.restore()
+    paintSlab(c, { x: 0, y: 0, w, h }, WOOD)
     c.save()
     rr(c, 0, 0, w, h, ROUND)
     c.clip()
-    woodGrain(c, 0, 0, w, h, '#8a5428', 17)
     // A bevel: light from above, shade below.
     c.lineWidth = 6
     c.strokeStyle = 'rgba(40,18,4,0.5)'
@@ -136,9 +122,7 @@ function drawSeed(ui: Ui, entry: number, k: number, x: number, y: number) {
     c.translate(half, half)
     const ball = (r: number, dx: number, dy: number, fill: string | CanvasGradient) => {
       c.fillStyle = fill
-      c.beginPath()
-      c.arc(dx, dy, r, 0, TAU)
-      c.fill()
+      disc(c, dx, dy, r)
     }
     const light = c.createRadialGradient(-2.2, -2.6, 0.5, 0, 0, SEED)
     light.addColorStop(0, shade(color, 70))

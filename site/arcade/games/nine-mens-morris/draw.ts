@@ -1,11 +1,11 @@
 import type { Env } from '../../contract'
-import { disc, rr } from '../../kit/basics/draw'
+import { disc, ring, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { stamp } from '../../kit/play/stamp'
-import { DIFF_NAMES, woodGrain } from '../../kit/table/normal'
+import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
-import { feltTexture } from '../../kit/table/textures'
+import { feltTexture, paintSlab, type Slab, woodGrain } from '../../kit/table/textures'
 import { MEN, MILLS, type Move, type Player, type Position, PT, phase, total } from './rules'
 
 type Ctx = CanvasRenderingContext2D
@@ -16,8 +16,7 @@ const RADIUS = 22
 const TRAY_RADIUS = 19
 /** How near a point a press must be. */
 const REACH = 26
-/** Room around the board for its shadow. */
-const MARGIN = 24
+const FRAME: Slab = { wood: '#6b3f20', seed: 23, r: 14, shadow: [24, 8, 0.6], rim: ['rgba(255,224,178,0.35)', 2] }
 const TRAYS = [0, 78, 722]
 
 export const DIFF = { x: 230, y: 10, w: 270, h: 40 }
@@ -88,20 +87,8 @@ export function drawTable({ W, H }: Env, ui: Ui) {
 }
 
 function paintTray(c: Ctx, x: number) {
-  const box = [x - 29, 100, 58, 446, 29] as const
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.5)'
-  c.shadowBlur = 12
-  c.shadowOffsetY = 4
-  c.fillStyle = '#4a2a14'
-  rr(c, ...box)
-  c.fill()
-  c.restore()
-  c.save()
-  rr(c, ...box)
-  c.clip()
-  woodGrain(c, x - 29, 100, 58, 446, '#6b4124', x)
-  c.restore()
+  const box = { x: x - 29, y: 100, w: 58, h: 446 }
+  paintSlab(c, box, { wood: '#6b4124', seed: x, r: 29, shadow: [12, 4, 0.5] })
   // Nine hollows, lit on their lower edge.
   for (let k = 0; k < MEN; k++) {
     const { y } = trayPlace(1, k)
@@ -112,34 +99,18 @@ function paintTray(c: Ctx, x: number) {
   }
   c.strokeStyle = 'rgba(255,220,170,0.25)'
   c.lineWidth = 1.5
-  rr(c, ...box)
+  rr(c, box.x, box.y, box.w, box.h, 29)
   c.stroke()
 }
 
 function paintBoard(c: Ctx, side: number) {
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.6)'
-  c.shadowBlur = MARGIN
-  c.shadowOffsetY = 8
-  c.fillStyle = '#4a2a14'
-  rr(c, 0, 0, side, side, 14)
-  c.fill()
-  c.restore()
-
-  c.save()
-  rr(c, 0, 0, side, side, 14)
-  c.clip()
-  woodGrain(c, 0, 0, side, side, '#6b3f20', 23)
-  c.restore()
+  paintSlab(c, { x: 0, y: 0, w: side, h: side }, FRAME)
   c.save()
   rr(c, 11, 11, side - 22, side - 22, 7)
   c.clip()
   woodGrain(c, 11, 11, side - 22, side - 22, '#c99a61', 41)
   c.restore()
   c.lineWidth = 2
-  c.strokeStyle = 'rgba(255,224,178,0.35)'
-  rr(c, 1, 1, side - 2, side - 2, 13)
-  c.stroke()
   c.strokeStyle = 'rgba(40,18,4,0.6)'
   rr(c, 11, 11, side - 22, side - 22, 7)
   c.stroke()
@@ -209,14 +180,6 @@ function paintMan(c: Ctx, p: Player) {
   }
   c.globalAlpha = 0.7
   ring(RADIUS - 2, shine, 1.4, 0.55 * TAU, 0.85 * TAU)
-}
-
-function ring(ctx: Ctx, { x, y }: Point, r: number, color: string, width: number) {
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
-  ctx.beginPath()
-  ctx.arc(x, y, r, 0, TAU)
-  ctx.stroke()
 }
 
 export function drawPosition(env: Env, ui: Ui, view: View) {

@@ -1,9 +1,8 @@
 import type { Env } from '../../contract'
 import { rr } from '../../kit/basics/draw'
 import { GREEN } from '../../kit/table/ending'
-import { woodGrain } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
-import { feltTexture } from '../../kit/table/textures'
+import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CARD, PILES, RAIL } from './layout'
 
 const SHADE = 10

@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { plural } from '../../kit/basics/number'
 import { isRed, newDeck, RANKS } from '../../kit/cards/deck'
 import type { PileCard } from '../../kit/cards/piles'
 import { makeSolitaire, type SolitaireTable } from '../../kit/cards/solitaire'
@@ -206,7 +207,7 @@ function create(env: Env): GameInstance {
     turn()
     table.changed()
     sfx(redeal ? 'jump' : 'blip')
-    if (redeal) env.setStatus(`${now.left} redeal${now.left === 1 ? '' : 's'} left`)
+    if (redeal) env.setStatus(`${plural(now.left, 'redeal')} left`)
   }
 
   /** The one way for cards to go: a king alone, or two that total 13. */

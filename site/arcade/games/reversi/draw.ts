@@ -1,9 +1,10 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { disc, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
-import { woodGrain } from '../../kit/table/medium'
+import { cellAt, centre } from '../../kit/basics/grid'
 import type { Ui } from '../../kit/table/panel'
-import { feltTexture } from '../../kit/table/textures'
+import { drawWall } from '../../kit/table/room'
+import { feltTexture, paintSlab, type Slab } from '../../kit/table/textures'
 import { BLACK, type Board, flips, moves, other, SIZE, type Side, WHITE } from './rules'
 
 type Ctx = CanvasRenderingContext2D
@@ -11,8 +12,10 @@ type Ctx = CanvasRenderingContext2D
 const CELL = 64
 const FIELD = SIZE * CELL
 const BOARD = { x: (800 - FIELD) / 2, y: 70 }
+const GRID = { w: SIZE, h: SIZE, cs: CELL, ox: BOARD.x, oy: BOARD.y }
 /** The wooden frame around the felt. */
 const FRAME = { side: 16, top: 10, bottom: 12 }
+const WOOD: Slab = { wood: '#7a4a24', seed: 31, r: 10, shadow: [18, 5, 0.6], rim: ['rgba(255,220,165,0.3)', 2] }
 /** Room around the frame for its shadow. */
 const MARGIN = 22
 const DISC = 0.41 * CELL
@@ -29,57 +32,22 @@ const FACES = {
 /** A disc turning over: `t` below 0 while it waits, then from 0 to 1. */
 export type Flip = { sq: number; t: number; to: Side }
 
-export const middle = (sq: number) => ({
-  x: BOARD.x + ((sq % SIZE) + 0.5) * CELL,
-  y: BOARD.y + (Math.floor(sq / SIZE) + 0.5) * CELL,
-})
+export const middle = (sq: number) => centre(GRID, sq)
 
 /** The square under a point, or −1. */
-export function squareAt(x: number, y: number): number {
-  const col = Math.floor((x - BOARD.x) / CELL)
-  const row = Math.floor((y - BOARD.y) / CELL)
-  return col >= 0 && col < SIZE && row >= 0 && row < SIZE ? row * SIZE + col : -1
-}
+export const squareUnder = (x: number, y: number) => cellAt(GRID, x, y)
 
-export function drawBackground({ W, H }: Env, ui: Ui) {
-  ui.blit('room', 0, 0, W, H, c => {
-    const light = c.createLinearGradient(0, 0, 0, H)
-    light.addColorStop(0, '#1c3a2c')
-    light.addColorStop(1, '#0a1711')
-    c.fillStyle = light
-    c.fillRect(0, 0, W, H)
-  })
-}
+export const drawBackground = (env: Env, ui: Ui) => drawWall(env, ui, '#1c3a2c', '#0a1711')
 
 export function drawBoard(ui: Ui) {
   const w = FIELD + 2 * (FRAME.side + MARGIN)
   const h = FIELD + FRAME.top + FRAME.bottom + 2 * MARGIN
   ui.blit('board', BOARD.x - FRAME.side - MARGIN, BOARD.y - FRAME.top - MARGIN, w, h, c => {
     c.translate(MARGIN, MARGIN)
-    paintFrame(c, w - 2 * MARGIN, h - 2 * MARGIN)
+    paintSlab(c, { x: 0, y: 0, w: w - 2 * MARGIN, h: h - 2 * MARGIN }, WOOD)
     c.translate(FRAME.side, FRAME.top)
     paintField(c)
   })
-}
-
-function paintFrame(c: Ctx, w: number, h: number) {
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.6)'
-  c.shadowBlur = 18
-  c.shadowOffsetY = 5
-  c.fillStyle = '#5a3418'
-  rr(c, 0, 0, w, h, 10)
-  c.fill()
-  c.restore()
-  c.save()
-  rr(c, 0, 0, w, h, 10)
-  c.clip()
-  woodGrain(c, 0, 0, w, h, '#7a4a24', 31)
-  c.strokeStyle = 'rgba(255,220,165,0.3)'
-  c.lineWidth = 2
-  rr(c, 1, 1, w - 2, h - 2, 9)
-  c.stroke()
-  c.restore()
 }
 
 function paintField(c: Ctx) {
@@ -101,9 +69,7 @@ function paintField(c: Ctx) {
   c.fillStyle = '#04281a'
   for (const x of [2, 6]) {
     for (const y of [2, 6]) {
-      c.beginPath()
-      c.arc(x * CELL, y * CELL, 4.5, 0, TAU)
-      c.fill()
+      disc(c, x * CELL, y * CELL, 4.5)
     }
   }
   c.restore()
@@ -175,14 +141,12 @@ export function drawDiscs(ctx: Ctx, ui: Ui, b: Board, turning: readonly Flip[], 
 
 function dot(ctx: Ctx, x: number, y: number, r: number, color: string) {
   ctx.fillStyle = color
-  ctx.beginPath()
-  ctx.arc(x, y, r, 0, TAU)
-  ctx.fill()
+  disc(ctx, x, y, r)
 }
 
 /** What the side may do: the move under the pointer with all that it turns over, and with `hints` the others. */
 export function drawMoves(ctx: Ctx, ui: Ui, b: Board, side: Side, hints: boolean, clock: number) {
-  const hovered = squareAt(ui.mx, ui.my)
+  const hovered = squareUnder(ui.mx, ui.my)
   for (const sq of moves(b, side)) {
     const { x, y } = middle(sq)
     if (sq === hovered) {

@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { inR } from '../../kit/basics/geometry'
 import { makeTimers } from '../../kit/basics/time'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { GOLD, GREEN } from '../../kit/table/ending'
@@ -14,7 +15,7 @@ import {
   drawNotice,
   type Flip,
   middle,
-  squareAt,
+  squareUnder,
 } from './draw'
 import { BLACK, type Board, count, flips, isLegal, nextTurn, other, SIZE, type Side, startBoard, WHITE } from './rules'
 
@@ -72,8 +73,8 @@ function create(env: Env): GameInstance {
         return turning.length > 0 && !table.decided
       },
       tap(x, y) {
-        const sq = squareAt(x, y)
-        if (ui.inR(HINTS, x, y)) {
+        const sq = squareUnder(x, y)
+        if (inR(HINTS, x, y)) {
           toggleHints()
           env.sfx('blip')
         } else if (sq >= 0 && table.humanTurn()) {

@@ -1,10 +1,10 @@
 import type { Env } from '../../contract'
-import { disc, rr } from '../../kit/basics/draw'
+import { centreText, disc, ring, rr, upright } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inR, type Point } from '../../kit/basics/geometry'
 import { hsh } from '../../kit/basics/random'
 import { glow } from '../../kit/play/light'
-import { stamp, upright } from '../../kit/play/stamp'
+import { stamp } from '../../kit/play/stamp'
 import { GOLD, GREEN } from '../../kit/table/ending'
 import { DIFF_NAMES } from '../../kit/table/medium'
 import type { Ui } from '../../kit/table/panel'
@@ -138,9 +138,7 @@ function paintGrid(c: Ctx, { x, y }: Grid) {
   }
   c.stroke()
   c.fillStyle = '#b5d3ea'
-  c.font = 'bold 12px system-ui, sans-serif'
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
+  centreText(c, 'bold 12px system-ui, sans-serif')
   for (let i = 0; i < SIZE; i++) {
     c.fillText('ABCDEFGHIJ'[i], x + (i + 0.5) * CELL, y - EDGE / 2 - 2)
     c.fillText(String(i + 1), x - EDGE / 2 - 3, y + (i + 0.5) * CELL)
@@ -303,12 +301,7 @@ function drawMiss(ctx: Ctx, x: number, y: number, age: number) {
   disc(ctx, x, y + 1.5, 5)
   ctx.fillStyle = '#f2f9ff'
   disc(ctx, x, y, 4.2)
-  if (age >= 1) return
-  ctx.strokeStyle = `rgba(235,248,255,${0.9 * (1 - age)})`
-  ctx.lineWidth = 2.5 * (1 - age) + 0.5
-  ctx.beginPath()
-  ctx.arc(x, y, 5 + 15 * age, 0, TAU)
-  ctx.stroke()
+  if (age < 1) ring(ctx, { x, y }, 5 + 15 * age, `rgba(235,248,255,${0.9 * (1 - age)})`, 3 - 2.5 * age)
 }
 
 function drawFire(ctx: Ctx, { x, y }: Point, cell: number, clock: number) {

@@ -1,7 +1,6 @@
-import { disc, rr, shade } from '../../kit/basics/draw'
+import { centreText, disc, rr, shade } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
-import { woodGrain } from '../../kit/table/normal'
-import { feltTexture } from '../../kit/table/textures'
+import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CELL, cellXY, LEFT, SEGMENTS, SIDE, SNAKES, TOP } from './places'
 import { BOARDS, GOAL } from './rules'
 
@@ -80,9 +79,7 @@ function paintPad(c: Ctx) {
   rr(c, 14, 430, 36, 126, 10)
   c.fill()
   c.fillStyle = '#ffe9b0'
-  c.font = 'bold 11px system-ui, sans-serif'
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
+  centreText(c, 'bold 11px system-ui, sans-serif')
   c.fillText('START', 32, 420)
 }
 

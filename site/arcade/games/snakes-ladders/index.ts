@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { GOLD, GREEN, makeEnding, RED } from '../../kit/table/ending'
 import { makeUI } from '../../kit/table/normal'
 import { makeSetup } from '../../kit/table/setup'
@@ -64,7 +65,7 @@ function create(env: Env): GameInstance {
     startCol: GREEN,
     record(chosen) {
       const { w, l } = stats.get(setupKey(chosen))
-      return `Record on this setup: ${w} wins · ${l} losses`
+      return `Record on this setup: ${plural(w, 'win')} · ${plural(l, 'loss', 'losses')}`
     },
     recordAt: { x: 400, y: 380, col: '#ffe9b0' },
   })

@@ -1,10 +1,10 @@
 import type { Env } from '../../contract'
 import { rr } from '../../kit/basics/draw'
+import { plural } from '../../kit/basics/number'
 import type { CardDrawer } from '../../kit/cards/glyph'
 import { GREEN } from '../../kit/table/ending'
-import { woodGrain } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
-import { feltTexture } from '../../kit/table/textures'
+import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CARD, colX, ROW, runX, stockX, TOP } from './layout'
 import { type Game, points, RUNS } from './rules'
 
@@ -50,7 +50,7 @@ export function drawPlaces(
 export function drawInfo({ ctx, text }: Env, g: Game, hinted: boolean) {
   const deals = g.stock.length / 10
   text(`Score ${points(g)}  ·  Moves ${g.moves}  ·  Runs ${g.found.length}/${RUNS}`, 400, 523, 15, '#f3e6cf')
-  if (deals) text(`${deals} deals`, stockX(0) + CARD.w / 2, RAIL - 9, 12, '#e4f2e7')
+  if (deals) text(plural(deals, 'deal'), stockX(0) + CARD.w / 2, RAIL - 9, 12, '#e4f2e7')
   if (!hinted) return
   ctx.strokeStyle = GREEN
   ctx.lineWidth = 3

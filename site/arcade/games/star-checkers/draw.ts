@@ -1,11 +1,11 @@
 import type { Env } from '../../contract'
-import { disc, rr } from '../../kit/basics/draw'
+import { disc, ring, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { stamp } from '../../kit/play/stamp'
-import { DIFF_NAMES, woodGrain } from '../../kit/table/normal'
+import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
-import { feltTexture } from '../../kit/table/textures'
+import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CELLS, home, isHop, MARBLES, type Path, type Race, TURN_LIMIT } from './rules'
 
 type Ctx = CanvasRenderingContext2D
@@ -212,14 +212,6 @@ function paintMarble(c: Ctx, arm: number) {
   c.beginPath()
   c.ellipse(-4, -5.4, 3.2, 2, -0.6, 0, TAU)
   c.fill()
-}
-
-function ring(ctx: Ctx, { x, y }: Point, r: number, color: string, width: number) {
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
-  ctx.beginPath()
-  ctx.arc(x, y, r, 0, TAU)
-  ctx.stroke()
 }
 
 function dashes(ctx: Ctx, path: Path, color: string, width: number, shift = 0) {

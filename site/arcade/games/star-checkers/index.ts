@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { GREEN, makeEnding, RED } from '../../kit/table/ending'
 import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
 import { makeSetup } from '../../kit/table/setup'
@@ -67,7 +68,7 @@ function create(env: Env): GameInstance {
     startLabel: () => '▶ Start',
     record(chosen) {
       const { w, l } = stats.get(setupKey(chosen))
-      return `${chosen.opp + 1}-player game · record ${w} wins · ${l} losses`
+      return `${chosen.opp + 1}-player game · record ${plural(w, 'win')} · ${plural(l, 'loss', 'losses')}`
     },
     recordAt: { x: 400, y: 344, size: 15, col: GOLD },
   })

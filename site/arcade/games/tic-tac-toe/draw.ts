@@ -1,44 +1,33 @@
 import type { Env } from '../../contract'
 import { rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
-import { woodGrain } from '../../kit/table/medium'
+import { cellAt, centre } from '../../kit/basics/grid'
 import type { Ui } from '../../kit/table/panel'
+import { drawWall } from '../../kit/table/room'
+import { paintSlab, type Slab } from '../../kit/table/textures'
 import type { Board, Line, Mark } from './rules'
 
 const CELL = 136
 const SIZE = 3 * CELL
 const BOARD = { x: (800 - SIZE) / 2, y: 84 }
+const GRID = { w: 3, h: 3, cs: CELL, ox: BOARD.x, oy: BOARD.y }
 const RIM = 22
 /** Room around the frame for its shadow. */
 const MARGIN = 24
 const PAPER_INSET = 14
+const FRAME: Slab = { wood: '#8a5628', seed: 21, r: 16, shadow: [20, 8, 0.55], rim: ['rgba(255,225,170,0.35)', 3] }
 const TAU = Math.PI * 2
 
 export const INK: Record<Mark, string> = { X: '#3aa7e8', O: '#ff7a50' }
 /** Seconds in which a new mark is drawn. */
 const STROKE_TIME = 0.25
 
-export const middle = (cell: number) => ({
-  x: BOARD.x + ((cell % 3) + 0.5) * CELL,
-  y: BOARD.y + (Math.floor(cell / 3) + 0.5) * CELL,
-})
+export const middle = (cell: number) => centre(GRID, cell)
 
 /** The cell under a point, or −1. */
-export function cellAt(x: number, y: number): number {
-  const col = Math.floor((x - BOARD.x) / CELL)
-  const row = Math.floor((y - BOARD.y) / CELL)
-  return col >= 0 && col < 3 && row >= 0 && row < 3 ? 3 * row + col : -1
-}
+export const cellUnder = (x: number, y: number) => cellAt(GRID, x, y)
 
-export function drawBackground({ W, H }: Env, ui: Ui) {
-  ui.blit('night', 0, 0, W, H, c => {
-    const sky = c.createLinearGradient(0, 0, 0, H)
-    sky.addColorStop(0, '#22304a')
-    sky.addColorStop(1, '#10151f')
-    c.fillStyle = sky
-    c.fillRect(0, 0, W, H)
-  })
-}
+export const drawBackground = (env: Env, ui: Ui) => drawWall(env, ui, '#22304a', '#10151f')
 
 export function drawSheet(ui: Ui) {
   const side = SIZE + 2 * (RIM + MARGIN)
@@ -51,25 +40,7 @@ export function drawSheet(ui: Ui) {
 }
 
 function paintFrame(c: CanvasRenderingContext2D, outer: number) {
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.55)'
-  c.shadowBlur = 20
-  c.shadowOffsetY = 8
-  c.fillStyle = '#7a4a22'
-  rr(c, 0, 0, outer, outer, 16)
-  c.fill()
-  c.restore()
-
-  c.save()
-  rr(c, 0, 0, outer, outer, 16)
-  c.clip()
-  woodGrain(c, 0, 0, outer, outer, '#8a5628', 21)
-  c.strokeStyle = 'rgba(255,225,170,0.35)'
-  c.lineWidth = 3
-  rr(c, 1.5, 1.5, outer - 3, outer - 3, 15)
-  c.stroke()
-  c.restore()
-
+  paintSlab(c, { x: 0, y: 0, w: outer, h: outer }, FRAME)
   const sheet = outer - 2 * PAPER_INSET
   c.save()
   c.translate(PAPER_INSET, PAPER_INSET)

@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick, type Memo } from './computer'
-import { cellAt, drawBackground, drawHint, drawMark, drawMarks, drawSheet, drawWinLine, INK, middle } from './draw'
+import { cellUnder, drawBackground, drawHint, drawMark, drawMarks, drawSheet, drawWinLine, INK, middle } from './draw'
 import { type Board, emptyBoard, type Line, type Mark, other, winner } from './rules'
 
 const SEAT_COLORS = { X: '#4fc3f7', O: '#ff8a65' }
@@ -43,7 +43,7 @@ function create(env: Env): GameInstance {
     },
     turnText: () => (table.match.mode === 1 ? `${table.turn} to move` : 'Your move (X)'),
     think: () => place(aiPick(b, table.match.diff, memo, env)),
-    tap: (x, y) => tryPlace(cellAt(x, y)),
+    tap: (x, y) => tryPlace(cellUnder(x, y)),
     key(code) {
       const digit = /^(?:Digit|Numpad)([1-9])$/.exec(code)
       if (digit) tryPlace(Number(digit[1]) - 1)
@@ -94,7 +94,7 @@ function create(env: Env): GameInstance {
     drawBackground(env, ui)
     table.drawToolbar()
     drawSheet(ui)
-    const hovered = cellAt(ui.mx, ui.my)
+    const hovered = cellUnder(ui.mx, ui.my)
     if (canPlace(hovered)) drawHint(ctx, table.turn, hovered)
     drawMarks(
       ctx,

@@ -1,11 +1,10 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { disc, rr } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
 import { PIPS } from '../../kit/table/die'
 import { GOLD, GREEN } from '../../kit/table/ending'
-import { woodGrain } from '../../kit/table/medium'
 import type { Ui } from '../../kit/table/panel'
-import { feltTexture } from '../../kit/table/textures'
+import { feltTexture, woodGrain } from '../../kit/table/textures'
 import {
   CATS,
   type Game,
@@ -215,9 +214,7 @@ function paintDie(c: Ctx, v: number, held: boolean) {
     pip.addColorStop(0, v === 1 ? '#ff6b6b' : '#555')
     pip.addColorStop(1, v === 1 ? '#a01818' : '#111')
     c.fillStyle = pip
-    c.beginPath()
-    c.arc(px, py, v === 1 ? 7.5 : 6, 0, Math.PI * 2)
-    c.fill()
+    disc(c, px, py, v === 1 ? 7.5 : 6)
   }
 }
 

@@ -39,6 +39,31 @@ export function ring(ctx: Ctx, { x, y }: Point, r: number, color: string, width:
   ctx.stroke()
 }
 
+/** Draws a line from point to point, given as x, y, x, y … */
+export function line(ctx: Ctx, color: string | CanvasGradient, width: number, ...xy: number[]) {
+  ctx.strokeStyle = color
+  ctx.lineWidth = width
+  ctx.beginPath()
+  for (let i = 0; i < xy.length; i += 2) ctx.lineTo(xy[i], xy[i + 1])
+  ctx.stroke()
+}
+
+/** Fills the shape with these corners: x, y, x, y … */
+export function polygon(ctx: Ctx, ...xy: number[]) {
+  ctx.beginPath()
+  for (let i = 0; i < xy.length; i += 2) ctx.lineTo(xy[i], xy[i + 1])
+  ctx.closePath()
+  ctx.fill()
+}
+
+/** Lets `draw` see the point as (0, 0). */
+export function at(ctx: Ctx, { x, y }: Point, draw: () => void) {
+  ctx.save()
+  ctx.translate(x, y)
+  draw()
+  ctx.restore()
+}
+
 /** From now on text is centred on its point, in this font. */
 export function centreText(ctx: Ctx, font: string) {
   ctx.font = font
@@ -79,6 +104,21 @@ export function mix(from: string, to: string, k: number): string {
   const part = (hex: string, i: number) => Number.parseInt(hex.slice(i, i + 2), 16)
   const channel = (i: number) => Math.round(lerp(part(from, i), part(to, i), k))
   return `rgb(${channel(1)},${channel(3)},${channel(5)})`
+}
+
+/** A gradient from the top down. */
+export function upright(ctx: Ctx, top: number, bottom: number, from: string, to: string): CanvasGradient {
+  const paint = ctx.createLinearGradient(0, top, 0, bottom)
+  paint.addColorStop(0, from)
+  paint.addColorStop(1, to)
+  return paint
+}
+
+/** Covers the whole canvas with a gradient from the top down. */
+export function wash(ctx: Ctx, from: string, to: string) {
+  const { width, height } = ctx.canvas
+  ctx.fillStyle = upright(ctx, 0, height, from, to)
+  ctx.fillRect(0, 0, width, height)
 }
 
 /** An offscreen surface for what is painted once and copied every frame. */

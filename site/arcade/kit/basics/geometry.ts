@@ -1,6 +1,9 @@
 export type Point = { x: number; y: number }
 export type Rect = { x: number; y: number; w: number; h: number }
 
+/** How far two points are apart. */
+export const apart = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
+
 /** Edges belong to the rectangle; a missing one is never hit. */
 export function inR(b: Rect | undefined, x: number, y: number): boolean {
   return !!b && x >= b.x && x <= b.x + b.w && y >= b.y && y <= b.y + b.h

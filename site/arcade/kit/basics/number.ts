@@ -11,3 +11,6 @@ export const angDiff = (from: number, to: number) => wrap(to - from + Math.PI, T
 
 /** Turns a heading towards another, the short way round, by at most `most`. */
 export const turnTo = (from: number, to: number, most: number) => from + clamp(angDiff(from, to), -most, most)
+
+/** The number with its noun: "1 move", "2 moves". */
+export const plural = (n: number, one: string, many = `${one}s`) => `${n} ${n === 1 ? one : many}`

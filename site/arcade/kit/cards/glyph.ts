@@ -3,7 +3,7 @@
  * top-left corner of the card. Every face and back is painted once at twice its size.
  */
 import type { Env } from '../../contract'
-import { makeCanvas, rr, shade } from '../basics/draw'
+import { centreText, makeCanvas, rr, shade } from '../basics/draw'
 import { lerp } from '../basics/ease'
 import { type Card, isRed, PIPS, RANKS, SUITS } from './deck'
 import { crosshatch } from './vector'
@@ -48,9 +48,7 @@ function glyph(c: Ctx, text: string, x: number, y: number, size: number, font = 
   c.translate(x, y)
   if (turned) c.rotate(Math.PI)
   c.scale(squeeze, 1)
-  c.font = `${font === SERIF ? 'bold ' : ''}${size}px ${font}`
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
+  centreText(c, `${font === SERIF ? 'bold ' : ''}${size}px ${font}`)
   c.fillText(text, 0, 0)
   c.restore()
 }

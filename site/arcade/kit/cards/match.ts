@@ -4,6 +4,7 @@
  * `table.instance`. While cards move or an action waits, nothing of the rules runs; `play` is called when all is at rest.
  */
 import type { Env, GameInstance, KeyInfo } from '../../contract'
+import { disc } from '../basics/draw'
 import { inR, type Rect } from '../basics/geometry'
 import { type Banner, GREEN, GREY, RED } from '../table/ending'
 import { DIFF_NAMES, makeUI } from '../table/normal'
@@ -368,9 +369,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     for (const [p, { name, col = '#fff', figures }] of rows.entries()) {
       const y = rowY + 34 * p
       ctx.fillStyle = COLS[p]
-      ctx.beginPath()
-      ctx.arc(panel.x + 24, y, 7, 0, Math.PI * 2)
-      ctx.fill()
+      disc(ctx, panel.x + 24, y, 7)
       env.text(name, panel.x + 40, y, 15, col, 'left')
       for (const [i, figure] of figures.entries()) env.text(figure.text, columns[i].x, y, 16, figure.col ?? '#fff')
     }

@@ -4,10 +4,9 @@
  * nothing moved, and the rules only when both had nothing to do.
  */
 import type { Env } from '../../contract'
-import { rr } from '../basics/draw'
-import { woodGrain } from '../table/normal'
+import { disc, rr } from '../basics/draw'
 import type { Ui } from '../table/panel'
-import { feltTexture } from '../table/textures'
+import { feltTexture, woodGrain } from '../table/textures'
 import type { Card } from './deck'
 import type { CardDrawer } from './glyph'
 
@@ -226,9 +225,7 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
       ctx.lineWidth = active ? 2 : 1
       ctx.stroke()
       ctx.fillStyle = col
-      ctx.beginPath()
-      ctx.arc(left + 16, y, 8, 0, Math.PI * 2)
-      ctx.fill()
+      disc(ctx, left + 16, y, 8)
       ctx.restore()
       env.text(name, left + 30, y - 8, 14, '#fff', 'left')
       env.text(sub, left + 30, y + 9, 12, '#cfd8ea', 'left')

@@ -2,7 +2,7 @@
  * Cards drawn with curves, for blackjack and klondike: `makeCardArt` gives the pictures of one card size, to be copied
  * unscaled. The key of a picture holds its width alone, so a game keeps to one height.
  */
-import { rr, shade } from '../basics/draw'
+import { centreText, rr, shade } from '../basics/draw'
 import type { Ui } from '../table/panel'
 import { type Card, isRed, PIPS, RANKS } from './deck'
 
@@ -76,9 +76,7 @@ function serif(c: Ctx, text: string, x: number, y: number, size: number, squeeze
   c.save()
   c.translate(x, y)
   c.scale(squeeze, 1)
-  c.font = `bold ${Math.round(size)}px ${SERIF}`
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
+  centreText(c, `bold ${Math.round(size)}px ${SERIF}`)
   c.fillText(text, 0, 0)
   c.restore()
 }

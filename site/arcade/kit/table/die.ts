@@ -1,5 +1,5 @@
 /** One die seen from above; (x, y) is the corner of the unturned die. `used` darkens a die already played. */
-import { rr, shade } from '../basics/draw'
+import { disc, rr, shade } from '../basics/draw'
 
 export type DieLook = { col?: string; pip?: string; rot?: number; used?: boolean }
 
@@ -69,9 +69,7 @@ export function drawDie(
   }
   ctx.fillStyle = pip
   for (const [a, b] of PIPS[v] ?? []) {
-    ctx.beginPath()
-    ctx.arc(0.26 * size * a, 0.26 * size * b, 0.09 * size, 0, Math.PI * 2)
-    ctx.fill()
+    disc(ctx, 0.26 * size * a, 0.26 * size * b, 0.09 * size)
   }
   ctx.restore()
 }

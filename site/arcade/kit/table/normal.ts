@@ -1,20 +1,7 @@
-/** The Normal edition of the table kit. A game imports `makeUI`, `DIFF_NAMES` and `woodGrain` from here or from medium. */
+/** The Normal edition of the table kit. A game imports `makeUI` and `DIFF_NAMES` from here or from medium. */
 import type { Env } from '../../contract'
 import { makePanel } from './panel'
-import { paintWood } from './textures'
 
 export const DIFF_NAMES = ['Easy', 'Normal', 'Hard']
 
 export const makeUI = (env: Env) => makePanel(env, DIFF_NAMES)
-
-export function woodGrain(
-  c: CanvasRenderingContext2D,
-  x: number,
-  y: number,
-  w: number,
-  h: number,
-  base: string,
-  seed = 0,
-) {
-  paintWood(c, x, y, w, h, base, seed, true)
-}

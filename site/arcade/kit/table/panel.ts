@@ -4,7 +4,7 @@
  * `create` with `makeUI` of the game's edition, and hand every pointer event to `move` first.
  */
 import type { Env } from '../../contract'
-import { makeCanvas, rr, shade } from '../basics/draw'
+import { centreText, makeCanvas, rr, shade } from '../basics/draw'
 import { ease } from '../basics/ease'
 import { inR, type Rect } from '../basics/geometry'
 
@@ -59,7 +59,6 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     mx: -1,
     my: -1,
     TB,
-    inR,
 
     move(x: number, y: number) {
       ui.mx = x
@@ -168,9 +167,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       ctx.lineWidth = 3
       ctx.stroke()
       ctx.fillStyle = col
-      ctx.font = '900 34px system-ui, sans-serif'
-      ctx.textAlign = 'center'
-      ctx.textBaseline = 'middle'
+      centreText(ctx, '900 34px system-ui, sans-serif')
       ctx.fillText(title, 0, sub ? -16 : -12)
       if (sub) env.text(sub, 0, 24, 16, '#dfe6f5')
       ctx.restore()

@@ -1,13 +1,15 @@
 /**
  * Wood and felt. Both are slow: paint them inside `ui.blit`, never straight into a frame. The seed is the picture: the
- * number and order of the random draws must not change. Games take `woodGrain` from their edition (medium or normal).
+ * number and order of the random draws must not change.
  */
-import { shade } from '../basics/draw'
+import { rr, shade } from '../basics/draw'
+import type { Rect } from '../basics/geometry'
 import { seeded } from '../basics/random'
 
 const TAU = Math.PI * 2
 
-export function paintWood(
+/** Only large areas have knots: a single board square has grain alone. */
+export function woodGrain(
   c: CanvasRenderingContext2D,
   x: number,
   y: number,
@@ -15,9 +17,9 @@ export function paintWood(
   h: number,
   base: string,
   seed: number,
-  knots: boolean,
 ) {
-  const rnd = seeded(seed || 11)
+  const rnd = seeded(seed)
+  const knots = w * h > 20_000 ? 2 : 0
   const light = c.createLinearGradient(x, y, x + 0.35 * w, y + h)
   light.addColorStop(0, shade(base, 20))
   light.addColorStop(0.5, base)
@@ -46,7 +48,7 @@ export function paintWood(
   }
   c.strokeStyle = 'rgba(40,20,0,0.1)'
   c.lineWidth = 1
-  for (let knot = 0; knots && knot < 2; knot++) {
+  for (let knot = 0; knot < knots; knot++) {
     const kx = x + w * rnd()
     const ky = y + h * rnd()
     for (let r = 3; r <= 15; r += 3) {
@@ -58,6 +60,41 @@ export function paintWood(
   c.restore()
 }
 
+export type Slab = {
+  wood: string
+  seed: number
+  /** Corner radius. */
+  r: number
+  /** How far the shadow spreads, how far it falls, and how dark it is. */
+  shadow: readonly [blur: number, drop: number, alpha: number]
+  /** Light on the rim: colour and width. */
+  rim?: readonly [color: string, width: number]
+}
+
+/** A piece of wood with its shadow: the frame of a board, or all of it. Leave room for the shadow around it. */
+export function paintSlab(c: CanvasRenderingContext2D, { x, y, w, h }: Rect, { wood, seed, r, shadow, rim }: Slab) {
+  const [blur, drop, alpha] = shadow
+  c.save()
+  c.shadowColor = `rgba(0,0,0,${alpha})`
+  c.shadowBlur = blur
+  c.shadowOffsetY = drop
+  c.fillStyle = shade(wood, -24)
+  rr(c, x, y, w, h, r)
+  c.fill()
+  c.restore()
+  c.save()
+  rr(c, x, y, w, h, r)
+  c.clip()
+  woodGrain(c, x, y, w, h, wood, seed)
+  c.restore()
+  if (!rim) return
+  const [color, width] = rim
+  c.strokeStyle = color
+  c.lineWidth = width
+  rr(c, x + width / 2, y + width / 2, w - width, h - width, r - width / 2)
+  c.stroke()
+}
+
 /** The speckles may reach 1.5 pixels over the right and lower edges: clip first where that shows. */
 export function feltTexture(
   c: CanvasRenderingContext2D,
@@ -66,9 +103,9 @@ export function feltTexture(
   w: number,
   h: number,
   base: string,
-  seed?: number,
+  seed = 5,
 ) {
-  const rnd = seeded(seed || 5)
+  const rnd = seeded(seed)
   const cx = x + w / 2
   const light = c.createRadialGradient(cx, y + 0.42 * h, 30, cx, y + h / 2, 0.75 * Math.max(w, h))
   light.addColorStop(0, shade(base, 28))
