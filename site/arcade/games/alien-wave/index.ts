@@ -4,7 +4,7 @@ import { inFrames } from '../../kit/play/pace'
 import { dirOf } from '../../kit/play/steer'
 import { advanceView, drawGame, makeView } from './draw/frame'
 import { COLORS } from './draw/sprites'
-import { type Event, fire, GROUND, H, happened, mult, newGame, PU, PY, step, W } from './rules'
+import { type Event, fire, GROUND, H, mult, newGame, PU, PY, step, W } from './rules'
 
 function create(env: Env): GameInstance {
   const { fx, keys, pointer, sfx } = env
@@ -103,7 +103,7 @@ function create(env: Env): GameInstance {
   }
 
   function show() {
-    for (const event of happened(game)) tell(event)
+    for (const event of game.events.splice(0)) tell(event)
     showStatus()
   }
   show()

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { muster } from './formation'
-import { type Event, fire, type Game, happened, mult, newGame, newWave, PY, step, stepInterval } from './rules'
+import { type Event, fire, type Game, mult, newGame, newWave, PY, step, stepInterval } from './rules'
 
 const FRAME = 1 / 60
 const STILL = { dir: 0, fire: false }
@@ -10,7 +10,7 @@ const calm = { rand: () => 0.999, randInt: (a: number) => a }
 
 function play(game: Game, seconds: number, hands = STILL, chance = calm): Event[] {
   for (let t = 0; t < seconds && !game.over; t += FRAME) step(game, FRAME, hands, chance)
-  return happened(game)
+  return game.events.splice(0)
 }
 
 const kinds = (events: Event[]) => events.map(event => event.kind)
@@ -23,7 +23,7 @@ function quiet(wave = 1): Game {
   game.shields = []
   game.boss = undefined
   game.stepT = game.ufoT = 1e9
-  happened(game)
+  game.events.splice(0)
   return game
 }
 
@@ -42,7 +42,7 @@ it('marches in time at any frame rate, and turns with a step down', () => {
     const game = quiet(12)
     game.stepT = 0
     for (let i = 0; i < 2 * rate; i++) step(game, 1 / rate, STILL, calm)
-    return happened(game).filter(({ kind }) => kind === 'step').length
+    return game.events.splice(0).filter(({ kind }) => kind === 'step').length
   })
   expect(Math.max(...steps) - Math.min(...steps)).toBeLessThan(2)
   game.stepT = 0
@@ -116,5 +116,5 @@ it('lets a plain player bring the first mothership down', () => {
     step(game, FRAME, { dir, fire: true }, chance)
   }
   expect(game.wave).toBe(6)
-  expect(kinds(happened(game))).toContain('boss down')
+  expect(kinds(game.events.splice(0))).toContain('boss down')
 })

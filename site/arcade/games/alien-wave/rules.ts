@@ -1,5 +1,6 @@
 import type { Helpers } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
+import { clamp } from '../../kit/basics/number'
 import { type Capsule, fall, type PowerUps } from '../../kit/play/capsule'
 import { closing } from '../../kit/play/pace'
 import { type Alien, BLOCK, type Block, BUNKER_TOP, buildShields, hasBoss, muster } from './formation'
@@ -78,7 +79,7 @@ export type Game = {
   bubble: number
   muzzle: number
   over: boolean
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -99,7 +100,6 @@ export type Chance = Pick<Helpers, 'rand' | 'randInt'>
 /** What the combo multiplies points with. */
 export const mult = (game: Game) => 1 + Math.min(4, Math.floor(game.combo / 5))
 
-const clamp = (v: number, low: number, high: number) => Math.max(low, Math.min(high, v))
 const near = (a: Point, x: number, y: number, dx: number, dy: number) =>
   Math.abs(a.x - x) < dx && Math.abs(a.y - y) < dy
 
@@ -131,10 +131,6 @@ export function newGame(): Game {
   }
   newWave(game)
   return game
-}
-
-export function happened(game: Game): Event[] {
-  return game.events.splice(0)
 }
 
 /** Capsules, the saucer and, but for every third wave, the bunkers carry over. */

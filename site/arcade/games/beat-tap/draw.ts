@@ -1,11 +1,11 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, mix, once, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, makeCanvas, mix, once, rr, upright, wash } from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
 import { fadingText, helpStrip } from '../../kit/play/hud'
 import { glow } from '../../kit/play/light'
-import { emoji, glowFill, stamp, upright } from '../../kit/play/stamp'
+import { emoji, glowFill, stamp } from '../../kit/play/stamp'
 import { type Concert, LEAD_IN } from './concert'
 import { accuracy, type Rank, type Run } from './rules'
 import { SONGS, type Song, type Tune } from './songs'
@@ -84,8 +84,7 @@ function painted(paint: (c: Ctx) => void) {
 }
 
 const night = painted(c => {
-  c.fillStyle = upright(c, 0, H, '#12062b', '#3a0f52')
-  c.fillRect(0, 0, W, H)
+  wash(c, '#12062b', '#3a0f52')
   const haze = c.createRadialGradient(MIDDLE, 90, 20, MIDDLE, 90, 430)
   haze.addColorStop(0, 'rgba(196,88,255,0.32)')
   haze.addColorStop(1, 'rgba(196,88,255,0)')
@@ -113,12 +112,8 @@ const highway = painted(c => {
   })
   for (let edge = 0; edge < 5; edge++) {
     const outer = edge % 4 === 0
-    c.strokeStyle = upright(c, TOP, H, 'rgba(214,170,255,0.05)', outer ? '#d9a8ff' : 'rgba(214,170,255,0.4)')
-    c.lineWidth = outer ? 3 : 1.5
-    c.beginPath()
-    c.moveTo(laneX(edge - 0.5, TOP), TOP)
-    c.lineTo(laneX(edge - 0.5, H), H)
-    c.stroke()
+    const paint = upright(c, TOP, H, 'rgba(214,170,255,0.05)', outer ? '#d9a8ff' : 'rgba(214,170,255,0.4)')
+    line(c, paint, outer ? 3 : 1.5, laneX(edge - 0.5, TOP), TOP, laneX(edge - 0.5, H), H)
   }
 })
 
@@ -199,12 +194,9 @@ export function makePainter(env: Env) {
     const { time } = show.concert
     for (let n = Math.ceil((time - 0.3) / beat); n * beat - time < show.tune.fall; n++) {
       const y = yAt(n * beat, show)
-      ctx.strokeStyle = n % 4 ? 'rgba(225,200,255,0.13)' : 'rgba(225,200,255,0.42)'
-      ctx.lineWidth = n % 4 ? 1.5 : 2.5
-      ctx.beginPath()
-      ctx.moveTo(laneX(-0.5, y), y)
-      ctx.lineTo(laneX(3.5, y), y)
-      ctx.stroke()
+      const bar = n % 4 === 0
+      const color = `rgba(225,200,255,${bar ? 0.42 : 0.13})`
+      line(ctx, color, bar ? 2.5 : 1.5, laneX(-0.5, y), y, laneX(3.5, y), y)
     }
   }
 

@@ -1,4 +1,5 @@
 /** Composes the songs: drums, bass, chords and a melody on a grid of sixteenths, and from the melody the notes to hit. */
+import { clamp } from '../../kit/basics/number'
 import { rng } from '../../kit/basics/random'
 
 /** Semitones above the root for the degrees 0 to 6. */
@@ -120,7 +121,7 @@ function makeMotif({ dens, six }: Tune, random: () => number): (number | undefin
   return Array.from({ length: 2 * BAR }, (_, s) => {
     const chance = s % 4 === 0 ? 1.3 * dens : s % 2 === 0 ? 0.75 * dens : six
     if (random() >= chance) return undefined
-    degree = Math.max(0, Math.min(11, degree + Math.round(4.5 * (random() - 0.5))))
+    degree = clamp(degree + Math.round(4.5 * (random() - 0.5)), 0, 11)
     return degree
   })
 }

@@ -5,7 +5,7 @@ import { inFrames } from '../../kit/play/pace'
 import { type Dir, DOWN, LEFT, mainAxis, RIGHT, UP } from '../../kit/play/steer'
 import { advanceView, blacken, drawGame, makeView, startLevel } from './draw/frame'
 import { px, py } from './draw/ground'
-import { type Event, happened, type ItemKind, newGame, place, step } from './rules'
+import { type Event, type ItemKind, newGame, place, step } from './rules'
 
 /** Pixels from the player within which a press drops a bomb, and beyond which a held pointer leads him. */
 const TAP = 26
@@ -80,7 +80,7 @@ function create(env: Env): GameInstance {
 
   function show() {
     if (game.score !== env.getScore()) env.setScore(game.score)
-    for (const event of happened(game)) tell(event)
+    for (const event of game.events.splice(0)) tell(event)
   }
   show()
 

@@ -2,25 +2,13 @@ import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { type Dir, DOWN, LEFT, RIGHT } from '../../kit/play/steer'
 import { type Cell, CRATE, DIRS, FLOOR, same, WALL } from './board'
-import {
-  cellOf,
-  type Event,
-  free,
-  type Game,
-  happened,
-  inFlame,
-  living,
-  newGame,
-  place,
-  step,
-  uncovered,
-} from './rules'
+import { cellOf, type Event, free, type Game, inFlame, living, newGame, place, step, uncovered } from './rules'
 
 const FRAME = 1 / 60
 
 function play(game: Game, seconds: number, dir?: Dir, frame = FRAME): Event[] {
   for (let t = 0; t < seconds - frame / 2 && !game.over; t += frame) step(game, frame, dir, dice(1))
-  return happened(game)
+  return game.events.splice(0)
 }
 
 const kinds = (events: Event[]) => events.map(({ kind }) => kind)
@@ -33,7 +21,7 @@ function bare(): Game {
   Object.assign(game, { items: [], exit: { c: 13, r: 11, open: false } })
   game.blobs = [{ ...game.blobs[0], x: 15, y: 11, tc: 15, tr: 11, sp: 0 }]
   game.player.inv = 0
-  happened(game)
+  game.events.splice(0)
   return game
 }
 
@@ -133,7 +121,7 @@ it('can be played through level after level by a careful player', () => {
     for (let frame = 0; frame < 60 * 900 && game.level < 5; frame++) {
       if (frame % 6 === 0) dir = decide(game)
       step(game, FRAME, dir, chance)
-      deaths += kinds(happened(game)).filter(kind => kind === 'died').length
+      deaths += kinds(game.events.splice(0)).filter(kind => kind === 'died').length
       game.lives = 3
     }
     expect(game.level, `seed ${seed}`).toBe(5)

@@ -1,4 +1,4 @@
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { type Dir, RIGHT } from '../../kit/play/steer'
 import { buildGrid, type Cell, type Chance, CRATE, cellsOf, DIRS, FLOOR, same, WALL } from './board'
 
@@ -66,7 +66,7 @@ export type Game = Gear & {
   deadT: number
   cause: string
   over: boolean
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -104,10 +104,6 @@ export function newGame(chance: Chance): Game {
   const game: Game = { ...counts, ...gear, ...lists, player, exit: { c: 0, r: 0, open: false } }
   build(game, chance)
   return game
-}
-
-export function happened(game: Game): Event[] {
-  return game.events.splice(0)
 }
 
 export function build(game: Game, chance: Chance) {
@@ -301,7 +297,7 @@ function liveBlob(game: Game, blob: Blob, dt: number, chance: Chance) {
     return
   }
   roam(game, blob, blob.sp * dt, chance)
-  if (Math.hypot(blob.x - player.x, blob.y - player.y) < TOUCH) die(game, 'A blob got you!')
+  if (apart(blob, player) < TOUCH) die(game, 'A blob got you!')
 }
 
 /** Goes from cell to cell; what is left of the way at one carries on to the next. */

@@ -1,9 +1,9 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { closing } from '../../kit/play/pace'
-import { stamp, upright } from '../../kit/play/stamp'
+import { stamp } from '../../kit/play/stamp'
 import { type Block, type Board, COLS, type Game, ROWS, worthOf } from './rules'
 
 /** The main and the dark shade of each colour. */
@@ -105,6 +105,5 @@ export function drawSwatches(ctx: Ctx, k: number, x: number, y: number) {
 }
 
 const backdrop = painted(800, 600, ctx => {
-  ctx.fillStyle = upright(ctx, 0, 600, '#3a1a33', '#150812')
-  ctx.fillRect(0, 0, 800, 600)
+  wash(ctx, '#3a1a33', '#150812')
 })

@@ -1,10 +1,10 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
-import { TAU } from '../../kit/basics/number'
+import { plural, TAU } from '../../kit/basics/number'
 import { closing } from '../../kit/play/pace'
-import { glowFill, stamp, upright } from '../../kit/play/stamp'
+import { glowFill, stamp } from '../../kit/play/stamp'
 import { COLS, cellsOf, type Game, ghostY, LETTERS, type Letter, type Piece, ROWS, SHAPES } from './rules'
 
 /** Pixels a cell, and the well's corner. */
@@ -284,7 +284,7 @@ function drawRight({ ctx, text, getScore }: Env, game: Game, view: View, bestLin
     ['SCORE', getScore()],
     ['LEVEL', level],
     ['LINES', lines],
-    ['BEST', `${Math.max(bestLines, lines)} lines`],
+    ['BEST', plural(Math.max(bestLines, lines), 'line')],
   ] as const
   values.forEach(([label, value], i) => {
     text(label, 630, 290 + 66 * i, 14, LABEL)
@@ -334,6 +334,5 @@ function drawNotes({ ctx, text }: Env, { level }: Game, { banner, tipT }: View) 
 }
 
 const backdrop = painted(800, 600, ctx => {
-  ctx.fillStyle = upright(ctx, 0, 600, '#1b1238', '#0a0718')
-  ctx.fillRect(0, 0, 800, 600)
+  wash(ctx, '#1b1238', '#0a0718')
 })

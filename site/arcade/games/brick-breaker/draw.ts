@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr, upright, wash } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { drawCapsule } from '../../kit/play/capsule'
@@ -88,18 +88,10 @@ export function drawGame(ctx: Ctx, game: Game, view: View, selIdx: number, open:
 
 // Field
 
-function upright(ctx: Ctx, y: number, h: number, [top, bottom]: readonly string[]) {
-  const fill = ctx.createLinearGradient(0, y, 0, y + h)
-  fill.addColorStop(0, top)
-  fill.addColorStop(1, bottom)
-  return fill
-}
-
 function paintGround(): HTMLCanvasElement {
   const canvas = makeCanvas(W, H)
   const ctx = canvas.getContext('2d')!
-  ctx.fillStyle = upright(ctx, 0, H, ['#0b0820', '#1a0d2e'])
-  ctx.fillRect(0, 0, W, H)
+  wash(ctx, '#0b0820', '#1a0d2e')
   ctx.fillStyle = 'rgba(120,90,255,0.07)'
   for (let x = 0; x < W; x += 40) ctx.fillRect(x, TOP, 1, H - TOP)
   for (let y = TOP; y < H; y += 40) ctx.fillRect(0, y, W, 1)
@@ -141,7 +133,7 @@ function brickPicture({ hp, max, steel, pu }: Brick, { bricks }: View): HTMLCanv
   const ctx = picture.getContext('2d')!
   const colors = steel ? STEEL : pu ? POWER : HP_COL[hp]
   ctx.translate(PAD, PAD)
-  ctx.fillStyle = upright(ctx, 0, BH, colors)
+  ctx.fillStyle = upright(ctx, 0, BH, ...colors)
   ctx.shadowColor = `${colors[0]}88`
   ctx.shadowBlur = steel ? 2 : PAD
   fillRR(ctx, 0, 0, BW, BH, 5)
@@ -204,7 +196,7 @@ function drawPaddle(ctx: Ctx, { paddle, wideT }: Game, squash: number) {
   ctx.translate(paddle.x - w / 2, PY + PH / 2 - h / 2)
   ctx.shadowColor = wide ? GREEN : CYAN
   ctx.shadowBlur = wide ? 18 : 9
-  ctx.fillStyle = upright(ctx, 0, h, ['#e8fbff', wide ? '#2fbf5a' : '#1aa3c8'])
+  ctx.fillStyle = upright(ctx, 0, h, '#e8fbff', wide ? '#2fbf5a' : '#1aa3c8')
   fillRR(ctx, 0, 0, w, h, 7)
   ctx.shadowBlur = 0
   ctx.clip()

@@ -1,5 +1,6 @@
 import type { Env } from '../../contract'
 import type { Point, Rect } from '../../kit/basics/geometry'
+import { clamp } from '../../kit/basics/number'
 import { type Capsule, fall, type PowerUps } from '../../kit/play/capsule'
 import { follow, type Trail } from '../../kit/play/light'
 import { closing } from '../../kit/play/pace'
@@ -204,7 +205,7 @@ function movePaddle({ paddle, wideT }: Game, dt: number, { dir, x }: Hand) {
   paddle.w += ((wideT > 0 ? WIDE : NARROW) - paddle.w) * closing(10, dt)
   if (dir) paddle.x += dir * PADDLE_SPEED * dt
   else if (x !== undefined) paddle.x += (x - paddle.x) * closing(25, dt)
-  paddle.x = Math.max(paddle.w / 2, Math.min(W - paddle.w / 2, paddle.x))
+  paddle.x = clamp(paddle.x, paddle.w / 2, W - paddle.w / 2)
 }
 
 function moveBall(game: Game, ball: Ball, dt: number, rand: Rand) {
@@ -233,7 +234,7 @@ function subStep(game: Game, ball: Ball, dt: number, rand: Rand) {
   ball.x += ball.vx * dt
   ball.y += ball.vy * dt
 
-  const x = Math.max(BALL_R, Math.min(W - BALL_R, ball.x))
+  const x = clamp(ball.x, BALL_R, W - BALL_R)
   const y = Math.max(TOP + BALL_R, ball.y)
   if (x !== ball.x) ball.vx = Math.abs(ball.vx) * (x > ball.x ? 1 : -1)
   if (y !== ball.y) ball.vy = Math.abs(ball.vy)
@@ -243,7 +244,7 @@ function subStep(game: Game, ball: Ball, dt: number, rand: Rand) {
 
   const crosses = (line: number) => ball.vy > 0 && ball.y + BALL_R >= line && old.y + BALL_R <= line + 2
   if (crosses(PY) && Math.abs(ball.x - paddle.x) <= paddle.w / 2 + BALL_R) {
-    const off = Math.max(-1, Math.min(1, (ball.x - paddle.x) / (paddle.w / 2)))
+    const off = clamp((ball.x - paddle.x) / (paddle.w / 2), -1, 1)
     aim(ball, 1.05 * off + rand(-0.06, 0.06), Math.hypot(ball.vx, ball.vy))
     ball.y = PY - BALL_R
     game.combo = game.lastPaddleHit = 0
@@ -263,8 +264,8 @@ function subStep(game: Game, ball: Ball, dt: number, rand: Rand) {
 function touchBricks(game: Game, ball: Ball, old: Point, rand: Rand) {
   for (const brick of game.bricks) {
     if (brick.hp <= 0) continue
-    const dx = ball.x - Math.max(brick.x, Math.min(brick.x + brick.w, ball.x))
-    const dy = ball.y - Math.max(brick.y, Math.min(brick.y + brick.h, ball.y))
+    const dx = ball.x - clamp(ball.x, brick.x, brick.x + brick.w)
+    const dy = ball.y - clamp(ball.y, brick.y, brick.y + brick.h)
     if (dx * dx + dy * dy > BALL_R ** 2) continue
     if (game.fireT > 0 && !brick.steel) {
       hitBrick(game, brick, ball, rand)

@@ -1,8 +1,8 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, oval, ring } from '../../kit/basics/draw'
-import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { type Ctx, disc, fillRR, oval, ring, upright } from '../../kit/basics/draw'
+import { apart, inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
-import { type ButtonColors, upright } from '../../kit/levels/button'
+import type { ButtonColors } from '../../kit/levels/button'
 import type { makeCounter } from '../../kit/levels/counter'
 import { rainbow } from '../../kit/levels/rainbow'
 import { makeStarLevels } from '../../kit/levels/star-levels'
@@ -131,8 +131,8 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   const { ctx, text, W, H } = env
   const kit = makeStarLevels(env, BUTTONS)
   const { button } = kit
-  const sea = upright(ctx, { x: 0, y: 0, w: W, h: H }, ['#0d2440', '#050d1a'])
-  const water = upright(ctx, { x: 0, y: 0, w: W, h: H }, ['#16406b', '#0a1e38'])
+  const sea = upright(ctx, 0, H, '#0d2440', '#050d1a')
+  const water = upright(ctx, 0, H, '#16406b', '#0a1e38')
   const steel = ctx.createLinearGradient(LEFT, 0, RIGHT, 0)
   for (const [at, color] of ['#3d5872', '#6d8ba6', '#4a6681', '#7996b0', '#3d5872'].entries()) {
     steel.addColorStop(at / 4, color)
@@ -250,7 +250,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     let ahead = 14
     for (let i = 1; i < path.length; i++) {
       const [a, b] = [path[i - 1], path[i]]
-      const length = Math.hypot(b.x - a.x, b.y - a.y)
+      const length = apart(b, a)
       for (; ahead < length; ahead += 14) {
         const k = ahead / length
         disc(ctx, a.x + k * (b.x - a.x), a.y + k * (b.y - a.y), 2.6)
@@ -272,7 +272,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     ctx.rotate(angle)
     ctx.translate(-7 * view.kick, 0)
     stamp(ctx, 'barrel', 120, 30, c => {
-      const tube = upright(c, { x: 10, y: -9, w: 46, h: 18 }, ['#9fc4dd', '#35536d'])
+      const tube = upright(c, -9, 9, '#9fc4dd', '#35536d')
       c.fillStyle = tube
       fillRR(c, 10, -9, 46, 18, 5)
       c.strokeStyle = '#0a1a2b'
@@ -381,7 +381,7 @@ function paintBall(ctx: Ctx, r: number, [color, light, dark]: readonly string[])
 
 /** The upper half of a disc, with a bright rim and bolts along it. */
 function paintBase(ctx: Ctx) {
-  ctx.fillStyle = upright(ctx, { x: 0, y: -40, w: 0, h: 40 }, ['#5f829d', '#1d3348'])
+  ctx.fillStyle = upright(ctx, -40, 0, '#5f829d', '#1d3348')
   ctx.beginPath()
   ctx.arc(0, 0, 40, Math.PI, TAU)
   ctx.closePath()

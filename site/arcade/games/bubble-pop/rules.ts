@@ -2,8 +2,10 @@
  * Bubbles hang from a ceiling that comes down, in rows set off by half a bubble. Lengths are in pixels of the canvas:
  * the flight of a shot is part of the rules.
  */
+
 import type { Helpers } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
+import { clamp } from '../../kit/basics/number'
 import { rng } from '../../kit/basics/random'
 
 export const LEVELS = 15
@@ -184,7 +186,7 @@ function removeFloating(board: Board): Bubble[] {
 // Flight
 
 /** The launcher's angle for a wish: never level, never down. */
-export const limit = (angle: number) => Math.max(FLATTEST - Math.PI, Math.min(-FLATTEST, angle))
+export const limit = (angle: number) => clamp(angle, FLATTEST - Math.PI, -FLATTEST)
 
 export const launch = (angle: number): Shot => ({ ...LAUNCHER, dx: Math.cos(angle), dy: Math.sin(angle) })
 
@@ -192,7 +194,7 @@ export const launch = (angle: number): Shot => ({ ...LAUNCHER, dx: Math.cos(angl
 export function fly(board: Board, shot: Shot): 'wall' | 'stop' | undefined {
   shot.x += STEP * shot.dx
   shot.y += STEP * shot.dy
-  const inside = Math.max(LEFT + R, Math.min(RIGHT - R, shot.x))
+  const inside = clamp(shot.x, LEFT + R, RIGHT - R)
   const bounced = inside !== shot.x
   if (bounced) {
     shot.x = inside

@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
 import { drawGame, makeView } from './draw/frame'
-import { type Event, fire, H, happened, newGame, PU, step, W } from './rules'
+import { type Event, fire, H, newGame, PU, step, W } from './rules'
 
 /** Pixels that the ship keeps above a finger, to stay in sight. */
 const ABOVE_FINGER = 40
@@ -118,7 +118,7 @@ function create(env: Env): GameInstance {
 
   function show() {
     if (game.score !== env.getScore()) env.setScore(game.score)
-    for (const event of happened(game)) tell(event)
+    for (const event of game.events.splice(0)) tell(event)
     showStatus()
   }
   show()

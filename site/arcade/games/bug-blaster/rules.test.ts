@@ -8,7 +8,6 @@ import {
   fire,
   type Game,
   H,
-  happened,
   key,
   mid,
   newBug,
@@ -27,7 +26,7 @@ const calm = { rand: (_: number, b: number) => 0.999 * b, randInt: (a: number) =
 
 function play(game: Game, seconds: number, hands = STILL, chance = calm): Event[] {
   for (let t = 0; t < seconds && !game.over; t += FRAME) step(game, FRAME, hands, chance)
-  return happened(game)
+  return game.events.splice(0)
 }
 
 const kinds = (events: Event[]) => events.map(event => event.kind)
@@ -38,7 +37,7 @@ function quiet(wave = 1): Game {
   while (game.wave < wave) nextWave(game, calm)
   game.shrooms.clear()
   game.stepDur = game.spiderT = 1e9
-  happened(game)
+  game.events.splice(0)
   return game
 }
 

@@ -1,5 +1,6 @@
 import type { Helpers } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
+import { clamp } from '../../kit/basics/number'
 import { type Capsule, fall, type PowerUps } from '../../kit/play/capsule'
 import { makeLifeMark } from '../../kit/play/lives'
 import { closing } from '../../kit/play/pace'
@@ -77,7 +78,7 @@ export type Game = {
   clearT?: number
   livesFor: (score: number) => number
   over: boolean
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -102,7 +103,6 @@ export const mid = (cell: number) => S * cell + S / 2
 /** What the combo multiplies the points of a segment with. */
 export const multiplier = (combo: number) => Math.min(5, 1 + Math.floor(combo / 3))
 
-const clamp = (v: number, low: number, high: number) => Math.max(low, Math.min(high, v))
 const near = (a: Point, b: Point, dx: number, dy: number) => Math.abs(a.x - b.x) < dx && Math.abs(a.y - b.y) < dy
 const shroomAt = ({ shrooms }: Game, x: number, y: number) => shrooms.get(key(Math.floor(x / S), Math.floor(y / S)))
 
@@ -133,10 +133,6 @@ export function newGame(chance: Chance): Game {
   for (let i = 0; i < 50; i++) addShroom(game, chance.randInt(0, COLS - 1), chance.randInt(3, 23), chance)
   nextWave(game, chance)
   return game
-}
-
-export function happened(game: Game): Event[] {
-  return game.events.splice(0)
 }
 
 /** The first two rows and the last stay free. */

@@ -1,7 +1,7 @@
 /** The cave, made column by column as the flight goes on. Positions are pixels along the cave; ten make a metre. */
 import type { Helpers } from '../../contract'
 import type { Point, Rect } from '../../kit/basics/geometry'
-import { TAU } from '../../kit/basics/number'
+import { clamp, TAU } from '../../kit/basics/number'
 
 export const H = 600
 /** Pixels from one column to the next. */
@@ -44,7 +44,7 @@ function addCol(cave: Cave, { rand }: Chance) {
   const limit = gap / 2 + 20
   cave.gap = gap
   cave.drift += rand(-1.2, 1.2) * Math.min(3, 1 + x / 8000)
-  cave.drift = Math.max(-8, Math.min(8, cave.drift))
+  cave.drift = clamp(cave.drift, -8, 8)
   cave.center += cave.drift
   if (cave.center < limit) {
     cave.center = limit

@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas } from '../../kit/basics/draw'
+import { type Ctx, fillRR, line, makeCanvas } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
-import { TAU } from '../../kit/basics/number'
+import { clamp, TAU } from '../../kit/basics/number'
 import { type Cave, type Crystal, H, type Orb, STEP } from './cave'
 import { type Game, metres, SHIP_X, SLOW_TIME, score, W, ZONE_LEN } from './rules'
 
@@ -235,13 +235,8 @@ export function makePainter({ ctx, text }: Env) {
     disc(x, y, 18 + Math.sin(5 * t), kind === 'shield' ? 'rgba(92,200,255,0.18)' : 'rgba(192,139,255,0.18)')
     ring(x, y, 13, color, 3)
     if (kind === 'shield') return ring(x, y, 7, '#d8f2ff', 2)
-    ctx.strokeStyle = '#f0e2ff'
-    ctx.lineWidth = 2
-    ctx.beginPath()
-    ctx.moveTo(x + 6 * Math.sin(2 * t), y - 6 * Math.cos(2 * t))
-    ctx.lineTo(x, y)
-    ctx.lineTo(x + 8 * Math.sin(9 * t), y - 8 * Math.cos(9 * t))
-    ctx.stroke()
+    const hand = (reach: number, speed: number) => [x + reach * Math.sin(speed * t), y - reach * Math.cos(speed * t)]
+    line(ctx, '#f0e2ff', 2, ...hand(6, 2), x, y, ...hand(8, 9))
   }
 
   function ship(game: Game, view: View, thrusting: boolean) {
@@ -258,7 +253,7 @@ export function makePainter({ ctx, text }: Env) {
       disc(0, 0, 24, 'rgba(92,200,255,0.14)')
       ring(0, 0, 24, BLUE, 2.5)
     }
-    ctx.rotate(Math.max(-0.5, Math.min(0.5, s.vy / 900)))
+    ctx.rotate(clamp(s.vy / 900, -0.5, 0.5))
     if (thrusting && game.started) {
       const flame = 16 + 6 * Math.sin(50 * t) + 3 * Math.sin(83 * t)
       shape(

@@ -1,4 +1,5 @@
 import { type Point, rectDist } from '../../kit/basics/geometry'
+import { clamp } from '../../kit/basics/number'
 import { type Cave, type Chance, type Crystal, grow, H, newCave, type Orb, walls } from './cave'
 
 export const W = 800
@@ -93,7 +94,7 @@ export function newGame(chance: Chance): Game {
 export function fly(ship: Ship, held: boolean, dt: number) {
   ship.thrust += (Number(held) - ship.thrust) * Math.min(1, 22 * dt)
   ship.vy += (750 - 1750 * ship.thrust) * dt
-  ship.vy = Math.max(-420, Math.min(480, ship.vy))
+  ship.vy = clamp(ship.vy, -420, 480)
   ship.y += ship.vy * dt
 }
 
@@ -163,7 +164,7 @@ function scroll({ cave, camX, t }: Game, chance: Chance) {
 /** Safe after a hit, the ship slides along the rock. */
 function keepInside({ cave, ship }: Game, x: number) {
   const { top, bot } = walls(cave, x)
-  const y = Math.max(top + 10, Math.min(bot - 10, ship.y))
+  const y = clamp(ship.y, top + 10, bot - 10)
   if (y === ship.y) return
   ship.y = y
   ship.vy *= -0.3

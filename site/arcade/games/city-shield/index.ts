@@ -4,7 +4,7 @@ import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { CRATE_COLORS } from './draw/flying'
 import { addRing, advanceView, drawGame, makeView } from './draw/frame'
-import { type Blast, type Crate, type Event, fire, GY, happened, MUZZLE, newGame, step } from './rules'
+import { type Blast, type Crate, type Event, fire, GY, MUZZLE, newGame, step } from './rules'
 
 const BATTERY_KEYS = ['KeyA', 'KeyS', 'KeyD']
 
@@ -89,7 +89,7 @@ function create(env: Env): GameInstance {
   function show() {
     // Before the events: the last of them may end the round with this score.
     if (game.score !== env.getScore()) env.setScore(game.score)
-    for (const event of happened(game)) tell(event)
+    for (const event of game.events.splice(0)) tell(event)
   }
   show()
 

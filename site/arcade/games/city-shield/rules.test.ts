@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
-import { type Chance, type Event, fire, type Game, GY, happened, type Missile, newGame, step } from './rules'
+import { type Chance, type Event, fire, type Game, GY, type Missile, newGame, step } from './rules'
 
 const FRAME = 1 / 60
 const STILL = { x: 0, y: 0 }
@@ -9,7 +9,7 @@ const calm: Chance = { rand: () => 0.999, randInt: (a: number) => a }
 
 function play(game: Game, seconds: number, chance = calm): Event[] {
   for (let t = 0; t < seconds && !game.over; t += FRAME) step(game, FRAME, STILL, chance)
-  return happened(game)
+  return game.events.splice(0)
 }
 
 const kinds = (events: Event[]) => events.map(event => event.kind)
@@ -18,7 +18,7 @@ const kinds = (events: Event[]) => events.map(event => event.kind)
 function quiet(wave = 1): Game {
   const game = newGame(calm)
   Object.assign(game, { wave, toLaunch: 1, launchT: 1e9, bomberT: 1e9, crateDone: true })
-  happened(game)
+  game.events.splice(0)
   return game
 }
 
@@ -35,7 +35,7 @@ it('fires from the nearest battery, the left one on a tie, and never into the gr
   fire(game, 390, 300)
   expect(game.interceptors[1].sx).toBe(40)
   fire(game, 390, 300, 1)
-  expect(kinds(happened(game))).toEqual(['fired', 'fired', 'empty'])
+  expect(kinds(game.events.splice(0))).toEqual(['fired', 'fired', 'empty'])
   expect(game.bases.map(({ ammo }) => ammo)).toEqual([8, 0, 10])
 })
 

@@ -1,6 +1,6 @@
 import type { Helpers } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
-import { TAU } from '../../kit/basics/number'
+import { clamp, TAU } from '../../kit/basics/number'
 import { follow, type Trail } from '../../kit/play/light'
 import { makeLifeMark } from '../../kit/play/lives'
 import { closing } from '../../kit/play/pace'
@@ -100,7 +100,7 @@ export type Game = {
   bestChain: number
   time: number
   over: boolean
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -120,7 +120,6 @@ export type Event =
 
 export type Chance = Pick<Helpers, 'rand' | 'randInt'>
 
-const clamp = (v: number, low: number, high: number) => Math.max(low, Math.min(high, v))
 const lucky = ({ rand }: Chance, odds: number) => rand(0, 1) < odds
 /** Missiles that a wave adds to the first eight. */
 const growth = (wave: number) => Math.min(3 * wave, 36)
@@ -160,10 +159,6 @@ export function newGame(chance: Chance): Game {
   }
   startWave(game, chance)
   return game
-}
-
-export function happened(game: Game): Event[] {
-  return game.events.splice(0)
 }
 
 function startWave(game: Game, { rand }: Chance) {

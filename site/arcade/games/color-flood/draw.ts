@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR } from '../../kit/basics/draw'
+import { type Ctx, fillRR, wash } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { fitGrid, type Grid } from '../../kit/basics/grid'
 import type { Game } from './rules'
@@ -45,12 +45,8 @@ function blend(from: number, to: number, k: number): string {
   return `rgb(${RGB[from].map((channel, i) => Math.trunc(channel + (RGB[to][i] - channel) * k)).join()})`
 }
 
-export function drawBackground({ ctx, W, H }: Env) {
-  const water = ctx.createLinearGradient(0, 0, 0, H)
-  water.addColorStop(0, '#123b35')
-  water.addColorStop(1, '#081a18')
-  ctx.fillStyle = water
-  ctx.fillRect(0, 0, W, H)
+export function drawBackground({ ctx }: Env) {
+  wash(ctx, '#123b35', '#081a18')
 }
 
 export function drawBoard(ctx: Ctx, { level: { n }, board }: Game, view: View) {

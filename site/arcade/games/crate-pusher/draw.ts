@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, oval, ring, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, line, makeCanvas, oval, ring, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -252,12 +252,7 @@ export function makePainter(env: Env) {
     }
     ctx.stroke()
     ctx.lineCap = 'butt'
-    ctx.strokeStyle = light
-    ctx.lineWidth = beam
-    ctx.beginPath()
-    ctx.moveTo(at.x - inner, at.y + inner)
-    ctx.lineTo(at.x + inner, at.y - inner)
-    ctx.stroke()
+    line(ctx, light, beam, at.x - inner, at.y + inner, at.x + inner, at.y - inner)
     ctx.strokeRect(at.x - half + beam / 2 + 1, at.y - half + beam / 2 + 1, 2 * half - beam - 2, 2 * half - beam - 2)
     for (const dx of [-1, 1]) {
       for (const dy of [-1, 1]) disc(at.x + dx * (half - beam / 2), at.y + dy * (half - beam / 2), 0.025 * cs, edge)

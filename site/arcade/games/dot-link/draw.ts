@@ -1,7 +1,6 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, ring, shade } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring, shade, wash } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
-import { upright } from '../../kit/play/stamp'
 import { complete, type Game, owner, type Path } from './rules'
 
 /** By pair. */
@@ -33,9 +32,8 @@ export function advance(view: View, dt: number) {
   view.glow = view.glow.map(glow => Math.max(0, glow - 1.5 * dt))
 }
 
-export function drawBackground({ ctx, W, H }: Env) {
-  ctx.fillStyle = upright(ctx, 0, H, '#3a1530', '#12060f')
-  ctx.fillRect(0, 0, W, H)
+export function drawBackground({ ctx }: Env) {
+  wash(ctx, '#3a1530', '#12060f')
 }
 
 /** `held` is the pair being drawn; −1 when none is. */

@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
 import { type Ctx, disc, fillRR, makeCanvas, once, painted } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
-import { TAU } from '../../kit/basics/number'
+import { clamp, TAU } from '../../kit/basics/number'
 import { type ButtonColors, makeButton } from '../../kit/levels/button'
 import type { makeGlide } from '../../kit/levels/counter'
 import { helpStrip } from '../../kit/play/hud'
@@ -306,7 +306,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     const done = phase === 'show' || phase === 'input' ? step : n
     for (let i = 0; i < n; i++) {
       ctx.fillStyle = i >= done ? 'rgba(255,255,255,0.18)' : phase === 'show' ? '#c9bccb' : GREEN
-      disc(ctx, apart * (i - (n - 1) / 2), 54, Math.max(1.5, Math.min(4, 0.35 * apart)))
+      disc(ctx, apart * (i - (n - 1) / 2), 54, clamp(0.35 * apart, 1.5, 4))
     }
   }
 

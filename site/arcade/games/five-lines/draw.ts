@@ -1,8 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, oval, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, rr, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
-import { upright } from '../../kit/levels/button'
 import { stamp } from '../../kit/play/stamp'
 import { EMPTY, type Game, N, reach } from './rules'
 
@@ -83,9 +82,8 @@ function ball(ctx: Ctx, color: number, x: number, y: number, r: number, lift = 0
   ctx.restore()
 }
 
-export function drawBackground({ ctx, W, H }: Env) {
-  ctx.fillStyle = upright(ctx, { x: 0, y: 0, w: W, h: H }, ['#1d1842', '#0a0820'])
-  ctx.fillRect(0, 0, W, H)
+export function drawBackground({ ctx }: Env) {
+  wash(ctx, '#1d1842', '#0a0820')
 }
 
 function drawSquares(ctx: Ctx, { board }: Game, { selected, cursor }: View, playing: boolean) {

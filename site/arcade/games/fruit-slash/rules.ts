@@ -1,5 +1,6 @@
 import type { Helpers } from '../../contract'
-import { type Point, segDist } from '../../kit/basics/geometry'
+import { apart, type Point, segDist } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { drop } from '../../kit/play/pace'
 
 export const W = 800
@@ -103,7 +104,7 @@ export const newGame = (): Game => ({
 export function step(game: Game, dt: number, chance: Chance): Event[] {
   if (game.deadMsg) {
     game.dead -= dt
-    return game.dead > 0 ? [] : [{ kind: 'over', text: `${game.deadMsg} ${game.sliced} fruits sliced.` }]
+    return game.dead > 0 ? [] : [{ kind: 'over', text: `${game.deadMsg} ${plural(game.sliced, 'fruit')} sliced.` }]
   }
   const world = game.freezeT > 0 ? SLOW * dt : dt
   game.t += dt
@@ -189,7 +190,7 @@ function endCombo(game: Game, dt: number): Event[] {
 /** Moves a blade from a to b, through whatever flies there. The newest come first; a bomb ends it all. */
 export function slice(game: Game, a: Point, b: Point): Event[] {
   const events: Event[] = []
-  if (game.deadMsg || Math.hypot(b.x - a.x, b.y - a.y) < SHORTEST) return events
+  if (game.deadMsg || apart(b, a) < SHORTEST) return events
   for (let i = game.items.length - 1; i >= 0; i--) {
     const item = game.items[i]
     const reach = item.bomb ? BOMB_R : item.k.r

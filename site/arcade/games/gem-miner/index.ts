@@ -8,7 +8,7 @@ import { drawCave, type View } from './draw/frame'
 import { paintCave, px, py, SOILS } from './draw/ground'
 import { drawSelect, selectBox } from './draw/select'
 import { LEVELS } from './levels'
-import { advance, die, type Event, type Game, happened, newGame } from './rules'
+import { advance, die, type Event, type Game, newGame } from './rules'
 
 /** Pixels from the miner, along both axes, within which the pointer shows no way. */
 const NEAR = 18
@@ -86,7 +86,7 @@ function create(env: Env): GameInstance {
 
   function show(game: Game) {
     if (game.score !== env.getScore()) env.setScore(game.score)
-    for (const event of happened(game)) tell(game, event)
+    for (const event of game.events.splice(0)) tell(game, event)
   }
 
   function enter(cave: number) {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
 import { LEVELS, type Tile } from './levels'
-import { advance, die, type Event, type Game, happened, newGame, tick } from './rules'
+import { advance, die, type Event, type Game, newGame, tick } from './rules'
 
 const FRAME = 1 / 60
 const WAYS: Record<string, Dir | undefined> = { R: RIGHT, D: DOWN, L: LEFT, U: UP }
@@ -19,7 +19,7 @@ const RUN = [
 /** The top left corner of a cave as drawn, in the letters of the maps; all else is stone wall. */
 function scene(...rows: string[]): Game {
   const game = newGame(0)
-  happened(game)
+  game.events.splice(0)
   game.grid = game.grid.map((row, r) =>
     row.map((_, c) => {
       const k = rows[r]?.[c] ?? '#'
@@ -55,7 +55,7 @@ it('has six caves that can be cleared one after the other', () => {
     }
     expect(game.gems).toBeGreaterThanOrEqual(LEVELS[cave].need)
     for (let t = 0; t < 1.9; t += FRAME) if (!kinds(game.events).includes('won')) advance(game, FRAME)
-    events.push(...happened(game))
+    events.push(...game.events.splice(0))
   }
   expect(events.at(-1)).toEqual({ kind: 'won' })
   expect(game.lives).toBe(3)
@@ -98,7 +98,7 @@ it('turns a crawler that is hit, and all around it but stone and exit, into gems
   game.grid[1][2].fall = true
   const [, ...rows] = after(game, '.', 7, 4)
   expect(rows).toEqual(['#***X##', '#***.##', '#***.##'])
-  expect(kinds(happened(game))).toEqual(['exploded', 'crawler'])
+  expect(kinds(game.events.splice(0))).toEqual(['exploded', 'crawler'])
   expect(game.score).toBe(100)
 })
 
@@ -112,5 +112,5 @@ it('starts the cave anew after a death, and ends with the last life', () => {
     expect(game).toMatchObject({ lives: 2 - i, cause })
     if (game.lives) expect(game).toMatchObject({ gems: 0, deadT: 0, time: 130 })
   }
-  expect(happened(game).at(-1)).toEqual({ kind: 'over', text: 'Restarting level… Out of lives on level 2.' })
+  expect(game.events.splice(0).at(-1)).toEqual({ kind: 'over', text: 'Restarting level… Out of lives on level 2.' })
 })

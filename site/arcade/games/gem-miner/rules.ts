@@ -45,7 +45,7 @@ export type Game = {
   clearT: number
   deadT: number
   cause: string
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -83,10 +83,6 @@ export function newGame(cave: number): Game {
   }
   load(game, cave)
   return game
-}
-
-export function happened(game: Game): Event[] {
-  return game.events.splice(0)
 }
 
 export function load(game: Game, cave: number) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
 
 /** Lengths in pixels, times in seconds, speeds in pixels a second. The goal is seen flat, from behind the spot. */
@@ -212,13 +212,13 @@ function fly(game: Game, dt: number): Event[] {
   const moving = Math.max(0, left - Math.max(0, keeper.delay))
   keeper.delay -= left
   towards(keeper, keeper.to, keeper.speed * moving)
-  const away = Math.hypot(keeper.x - HOME.x, keeper.y - HOME.y)
+  const away = apart(keeper, HOME)
   if (away > REACH) towards(keeper, HOME, away - REACH)
   return u < 1 - 1e-9 ? [] : [resolve(game)]
 }
 
 function towards(from: Point, to: Point, way: number) {
-  const k = Math.min(1, way / (Math.hypot(to.x - from.x, to.y - from.y) || 1))
+  const k = Math.min(1, way / (apart(to, from) || 1))
   from.x += k * (to.x - from.x)
   from.y += k * (to.y - from.y)
 }
@@ -228,7 +228,7 @@ function resolve(game: Game): Event {
   const mine = myTurn(game)
   const at = game.ball.target
   const inGoal = at.x > GX0 + 8 && at.x < GX1 - 8 && at.y > GY0 + 6 && at.y < GY1 + 4
-  const held = Math.hypot(keeper.x - at.x, keeper.y - at.y) < CATCH
+  const held = apart(keeper, at) < CATCH
   const kind = !inGoal ? 'off' : held ? 'saved' : 'goal'
   const kicks = mine ? game.kicksMe : game.kicksThem
   kicks.push(kind === 'goal')

@@ -1,4 +1,4 @@
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { closing } from '../../kit/play/pace'
 import { build, CAPTURE, type Chance, type Dust, PARKING, type Planet, type System, turn, W } from './system'
 
@@ -110,20 +110,18 @@ export function step(game: Game, dt: number, chance: Chance): Event[] {
   const events: Event[] = []
   if (ship.fly) fly(game, dt, events)
   else circle(game, dt)
-  if (!ship.dead && game.invT <= 0 && game.rocks.some(rock => near(rock, ship, rock.size + 8))) {
+  if (!ship.dead && game.invT <= 0 && game.rocks.some(rock => apart(rock, ship) < rock.size + 8)) {
     lose(game, 'Asteroid hit!', events)
   }
   if (ship.dead) return events
   for (const grain of game.dust) {
-    if (grain.got || !near(grain, ship, 22)) continue
+    if (grain.got || apart(grain, ship) >= 22) continue
     grain.got = true
     events.push({ kind: 'dust', at: grain })
   }
   game.camY += (ship.y - 0.6 * H - game.camY) * closing(2.5, dt)
   return events
 }
-
-const near = (a: Point, b: Point, reach: number) => Math.hypot(a.x - b.x, a.y - b.y) < reach
 
 function cleared(game: Game, dt: number, chance: Chance): Event[] {
   game.clearT -= dt
@@ -157,7 +155,7 @@ function fly(game: Game, dt: number, events: Event[]) {
   ship.flyT += dt
   ship.x += ship.vx * dt
   ship.y += ship.vy * dt
-  const caught = planets.findIndex((planet, i) => i !== ship.home && near(planet, ship, planet.r + CAPTURE))
+  const caught = planets.findIndex((planet, i) => i !== ship.home && apart(planet, ship) < planet.r + CAPTURE)
   if (caught >= 0) return capture(game, caught, events)
   const outside = ship.x < -60 || ship.x > W + 60 || ship.y > camY + H + 60 || ship.y < camY - 120
   if (outside || ship.flyT > FLIGHT) lose(game, 'Drifted into deep space!', events)

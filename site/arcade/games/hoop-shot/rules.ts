@@ -1,5 +1,6 @@
 import type { Env } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
+import { clamp } from '../../kit/basics/number'
 import { collide, type Mover } from '../../kit/play/contact'
 import type { Drag } from '../../kit/play/drag'
 import { drop } from '../../kit/play/pace'
@@ -133,8 +134,8 @@ export function keyVel({ aim }: Game): Speed {
 
 /** Turns the keyboard's aim for `dt` seconds; `flat` and `power` are -1, 0 or 1. */
 export function turnAim({ aim }: Game, flat: number, power: number, dt: number) {
-  aim.a = Math.max(-1.45, Math.min(-0.2, aim.a + AIM_TURN * flat * dt))
-  aim.p = Math.max(0, Math.min(1, aim.p + POWER_TURN * power * dt))
+  aim.a = clamp(aim.a + AIM_TURN * flat * dt, -1.45, -0.2)
+  aim.p = clamp(aim.p + POWER_TURN * power * dt, 0, 1)
 }
 
 export function flick(game: Game, drag: Drag): Event[] {

@@ -1,10 +1,9 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas } from '../../kit/basics/draw'
-import type { Point } from '../../kit/basics/geometry'
+import { type Ctx, disc, fillRR, makeCanvas, polygon, upright, wash } from '../../kit/basics/draw'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
 import { hsh } from '../../kit/basics/random'
-import { upright } from '../../kit/play/stamp'
 import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
 import type { Game, Pond } from './rules'
 
@@ -48,7 +47,7 @@ export function advance(view: View, { at }: Game, dt: number): boolean {
   const { penguin, grid } = view
   const goal = centre(grid, at)
   const step = SPEED * grid.cs * dt
-  const left = Math.hypot(goal.x - penguin.x, goal.y - penguin.y)
+  const left = apart(goal, penguin)
   if (left > step) {
     penguin.x += view.sliding.x * step
     penguin.y += view.sliding.y * step
@@ -64,9 +63,8 @@ export function stand(view: View, at: number) {
   view.sliding = undefined
 }
 
-export function drawBackground({ ctx, W, H }: Env) {
-  ctx.fillStyle = upright(ctx, 0, H, '#0f2b46', '#081624')
-  ctx.fillRect(0, 0, W, H)
+export function drawBackground({ ctx }: Env) {
+  wash(ctx, '#0f2b46', '#081624')
 }
 
 export function drawPond({ ctx, text }: Env, { pond }: Game, view: View) {
@@ -232,11 +230,7 @@ function drawPenguin(ctx: Ctx, { penguin, grid, face, squash, sliding, t }: View
   oval('#1b2733', 6, -9, 1.9, 2.3)
   oval('#fff', 6.6, -9.8, 0.7, 0.7)
   ctx.fillStyle = '#f39c12'
-  ctx.beginPath()
-  ctx.moveTo(10, -8)
-  ctx.lineTo(18, -5)
-  ctx.lineTo(10, -3)
-  ctx.fill()
+  polygon(ctx, 10, -8, 18, -5, 10, -3)
   ctx.fillStyle = '#e74c3c'
   fillRR(ctx, -12.5, -3, 25, 4.6, 2.3)
   fillRR(ctx, -11, 0, 5, 10, 2)

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { makeBtnLevels } from '../../kit/levels/btn-levels'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
 import { advance, drawBackground, drawBar, drawPond, makeView, stand } from './draw'
@@ -96,7 +96,7 @@ function create(env: Env): GameInstance {
 
   /** A swipe, or a tap on the side of the penguin that it shall go to. */
   function release(from: Point, to: Point) {
-    const isTap = Math.hypot(to.x - from.x, to.y - from.y) < SWIPE
+    const isTap = apart(to, from) < SWIPE
     const { x, y } = isTap ? view.penguin : from
     if (isTap && Math.hypot(to.x - x, to.y - y) < view.grid.cs / 2) return
     go(mainAxis(to.x - x, to.y - y))

@@ -1,8 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, painted } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, painted, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { asTime } from '../../kit/levels/times'
-import { upright } from '../../kit/play/stamp'
 import { THEMES } from './pictures'
 import { BOARD, MODES, type Piece, type Puzzle, type Side } from './rules'
 
@@ -90,8 +89,7 @@ export function drawTable(ctx: Ctx) {
 }
 
 const tabletop = painted(800, 600, c => {
-  c.fillStyle = upright(c, 0, 600, '#3b2a1d', '#1d130c')
-  c.fillRect(0, 0, 800, 600)
+  wash(c, '#3b2a1d', '#1d130c')
   c.fillStyle = 'rgba(255,255,255,0.025)'
   for (let i = 0; i < 20; i++) c.fillRect(0, 30 * i, 800, 14)
 })

@@ -1,5 +1,5 @@
 import type { Helpers } from '../../contract'
-import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { apart, inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
 
 export const MODES = [
@@ -97,7 +97,7 @@ export function move({ w, h }: Puzzle, piece: Piece, x: number, y: number) {
 /** Lets a piece go. true when it was close enough to its home: there it stays, below all loose ones. */
 export function drop(puzzle: Puzzle, piece: Piece): boolean {
   const { home } = piece
-  if (Math.hypot(piece.x - home.x, piece.y - home.y) >= Math.max(16, 0.22 * puzzle.w)) return false
+  if (apart(piece, home) >= Math.max(16, 0.22 * puzzle.w)) return false
   Object.assign(piece, home, { locked: true })
   puzzle.pieces = [piece, ...puzzle.pieces.filter(other => other !== piece)]
   puzzle.placed++

@@ -1,9 +1,8 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, polygon, rr, upright, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { glow } from '../../kit/play/light'
-import { upright } from '../../kit/play/stamp'
 import type { Beam, Board, Game, Mirror } from './rules'
 
 export const RED = '#ff4757'
@@ -34,9 +33,8 @@ export function makeView(board: Board): View {
   return { t: 0, grid, ground: paintGround(board, grid), cursor: 0 }
 }
 
-export function drawBackground({ ctx, W, H }: Env) {
-  ctx.fillStyle = upright(ctx, 0, H, '#1b1320', '#0a070c')
-  ctx.fillRect(0, 0, W, H)
+export function drawBackground({ ctx }: Env) {
+  wash(ctx, '#1b1320', '#0a070c')
 }
 
 export function drawBoard(ctx: Ctx, { board, beam, place }: Game, { t, grid, ground, cursor }: View, playing: boolean) {
@@ -187,11 +185,7 @@ function drawCrystal(ctx: Ctx, { x, y }: Point, cs: number, t: number, lit: bool
   if (lit) glow(ctx, x, y, 2.2 * r, GREEN)
   const facet = (color: string, dx: number, dy: number) => {
     ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.moveTo(x, y)
-    ctx.lineTo(x + dx, y)
-    ctx.lineTo(x, y + dy)
-    ctx.fill()
+    polygon(ctx, x, y, x + dx, y, x, y + dy)
   }
   ctx.beginPath()
   ctx.moveTo(x, y - r)

@@ -1,6 +1,6 @@
 /** Rounds of the light bikes: all move one cell a tick, and the last one that moves wins. */
 import type { Point, Rect } from '../../kit/basics/geometry'
-import { wrap } from '../../kit/basics/number'
+import { clamp, plural, wrap } from '../../kit/basics/number'
 import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
 import { ahead, type Chance, COLS, cellAt, free, type Grid, inside, newGrid, OBSTACLE, ROWS, turned } from './arena'
 import { type Rider, think } from './computer'
@@ -152,7 +152,7 @@ export function newRound(game: Game, chance: Chance) {
   for (const bike of game.bikes) occupy(game, bike)
   for (let i = 0; i < 4; i++) placeItem(game, 'gem', chance)
   game.msg = `ROUND ${round}`
-  game.sub = `${rivals} rival${rivals > 1 ? 's' : ''}${game.blocks.length ? ' · obstacles' : ''}`
+  game.sub = `${plural(rivals, 'rival')}${game.blocks.length ? ' · obstacles' : ''}`
   game.events.push({ kind: 'round' })
 }
 
@@ -232,7 +232,7 @@ function wait(game: Game, dt: number, chance: Chance) {
 
 function play(game: Game, dt: number, chance: Chance) {
   const [player] = game.bikes
-  game.boost = Math.min(1, Math.max(0, game.boost + (game.boosting ? -0.6 : 0.12) * dt))
+  game.boost = clamp(game.boost + (game.boosting ? -0.6 : 0.12) * dt, 0, 1)
   if (!game.boost) game.boosting = false
   game.comboT = Math.max(0, game.comboT - dt)
   if (!game.comboT) game.combo = 0
@@ -378,7 +378,7 @@ function checkEnd(game: Game) {
   const [player, ...rivals] = game.bikes
   if (!player.alive) {
     game.lives--
-    const left = game.lives ? `${game.lives} ${game.lives > 1 ? 'lives' : 'life'} left` : 'No lives left'
+    const left = game.lives ? `${plural(game.lives, 'life', 'lives')} left` : 'No lives left'
     Object.assign(game, { phase: 'end', phaseT: 2, msg: 'WIPED OUT', sub: left })
     game.events.push({ kind: 'lost' })
   } else if (!rivals.some(({ alive }) => alive)) {

@@ -7,7 +7,7 @@ import { dirOf } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { advance, CARDS, drawGame, drawSelect, makeView, showBanner } from './draw/frame'
 import { MAXL } from './river'
-import { charge, type Event, type Game, happened, jump, newGame, relax, step } from './rules'
+import { charge, type Event, type Game, jump, newGame, relax, step } from './rules'
 
 /** Nearer to the frog the pointer gives no direction. */
 const TOO_NEAR = 8
@@ -31,7 +31,7 @@ function create(env: Env): GameInstance {
   }
 
   function tellAll(game: Game) {
-    for (const event of happened(game)) tell(event, game)
+    for (const event of game.events.splice(0)) tell(event, game)
   }
 
   function ripple(x: number, y: number, r: number, life: number) {

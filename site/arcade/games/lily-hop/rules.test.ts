@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { BANK_T, laneY, MAXL, type Pad, sinkAmt } from './river'
-import { charge, type Event, type Game, happened, hopLength, jump, newGame, step } from './rules'
+import { charge, type Event, type Game, hopLength, jump, newGame, step } from './rules'
 
 const chance = dice(4)
 
@@ -12,13 +12,13 @@ function calm(level = 1): Game {
     lane.speed = 0
     lane.objs = [{ log: true, x: 400, len: 700 }]
   }
-  happened(game)
+  game.events.splice(0)
   return game
 }
 
 function play(game: Game, seconds: number, rate = 60): Event[] {
   for (let i = 0; i < Math.round(seconds * rate) && !game.over; i++) step(game, 1 / rate, 0, chance)
-  return happened(game)
+  return game.events.splice(0)
 }
 
 /** Hops with that much charge, and lands. */
@@ -116,7 +116,7 @@ it('can be crossed, river after river', () => {
   for (let i = 0; i < 60 * 300 && !game.over; i++) {
     cross(game)
     step(game, 1 / 60, 0, chance)
-    for (const event of happened(game)) if (event.kind === 'across') bonuses.push(event.bonus)
+    for (const event of game.events.splice(0)) if (event.kind === 'across') bonuses.push(event.bonus)
   }
   expect(bonuses).toHaveLength(MAXL)
   expect(game).toMatchObject({ level: MAXL, over: true })

@@ -42,7 +42,7 @@ export type Game = {
   dying: number
   why: string
   over: boolean
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -79,10 +79,6 @@ function buildLevel(game: Game, chance: Chance) {
 function spawn(game: Game) {
   game.frog = newFrog()
   game.charging = false
-}
-
-export function happened(game: Game): Event[] {
-  return game.events.splice(0)
 }
 
 // What the player does

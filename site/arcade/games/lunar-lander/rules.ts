@@ -1,5 +1,5 @@
 /** The flight: gravity, engine, wind and the touchdown. Pixels and seconds, y downwards, angles clockwise. */
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { clamp, TAU } from '../../kit/basics/number'
 import { closing } from '../../kit/play/pace'
 import { type Chance, genTerrain, groundAt, type Moon, type Pad, W } from './moon'
@@ -195,7 +195,7 @@ function fly(game: Game, dt: number, { rot, thr }: Hands, { rand }: Chance): Eve
 
   game.pods = game.pods.filter(pod => {
     const at = { x: pod.x, y: podY(pod, game.t) }
-    if (Math.hypot(at.x - lander.x, at.y - lander.y) >= 24) return true
+    if (apart(at, lander) >= 24) return true
     game.fuel = Math.min(game.maxFuel, game.fuel + 0.4 * game.maxFuel)
     events.push({ kind: 'pod', at })
     return false

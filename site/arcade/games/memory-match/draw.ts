@@ -1,9 +1,9 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, rr, star } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, rr, star, upright, wash } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
-import { type ButtonColors, makeButton, upright } from '../../kit/levels/button'
+import { type ButtonColors, makeButton } from '../../kit/levels/button'
 import type { makeGlide } from '../../kit/levels/counter'
 import { emoji, stamp } from '../../kit/play/stamp'
 import { type Best, type Card, FACES, type Game, MODES, type Pair, pairsOf, starsFor } from './rules'
@@ -123,10 +123,8 @@ export function join(view: View, [a, b]: Pair) {
 
 // Cards, painted once around (0, 0)
 
-const middle = (w: number, h: number): Rect => ({ x: -w / 2, y: -h / 2, w, h })
-
 function paintCard(c: Ctx, w: number, h: number, fill: readonly [string, string], edge: string, wide: number) {
-  c.fillStyle = upright(c, middle(w, h), fill)
+  c.fillStyle = upright(c, -h / 2, h / 2, ...fill)
   fillRR(c, -w / 2, -h / 2, w, h, 12)
   c.strokeStyle = edge
   c.lineWidth = wide
@@ -165,7 +163,7 @@ function paintOrnament(c: Ctx, w: number, h: number) {
   c.fillStyle = 'rgba(30,12,52,0.55)'
   c.fill()
   diamond(9, 12)
-  c.fillStyle = upright(c, middle(18, 24), ['#ffe9a0', '#e0a02e'])
+  c.fillStyle = upright(c, -12, 12, '#ffe9a0', '#e0a02e')
   c.fill()
   c.strokeStyle = '#8a5a00'
   c.lineWidth = 1
@@ -369,8 +367,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
 }
 
 function paintNight(c: Ctx, w: number, h: number) {
-  c.fillStyle = upright(c, { x: 0, y: 0, w, h }, ['#2b1a42', '#130a20'])
-  c.fillRect(0, 0, w, h)
+  wash(c, '#2b1a42', '#130a20')
   c.fillStyle = 'rgba(199,146,234,0.1)'
   for (let row = 0; row * 40 <= h; row++) {
     for (let x = row % 2 ? 20 : 0; x <= w; x += 40) c.fillRect(x - 1.5, row * 40 - 1.5, 3, 3)

@@ -1,12 +1,11 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr, upright } from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { cellAt, centre, corner, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
 import type { makeBtns } from '../../kit/levels/btn'
 import type { makeBestTimes } from '../../kit/levels/times'
-import { upright } from '../../kit/play/stamp'
 import { distance, flags, type Game, LEVELS, RUSH_TIME, safeCells } from './rules'
 
 export const GREEN = '#58d68d'

@@ -1,5 +1,6 @@
 import type { Env } from '../../contract'
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
+import { clamp } from '../../kit/basics/number'
 import type { PowerUps } from '../../kit/play/capsule'
 import { follow, type Trail } from '../../kit/play/light'
 import { closing } from '../../kit/play/pace'
@@ -96,7 +97,6 @@ export type Event =
 export type Hand = { dir: number; y?: number }
 type Rand = Env['rand']
 
-const clamp = (v: number, a: number, b: number) => Math.max(a, Math.min(b, v))
 const newPaddle = (): Paddle => ({ y: MIDDLE, vy: 0, h: PH, score: 0, grow: 0 })
 export const rivalOf = (game: Game): Rival => RIVALS[game.rival]
 
@@ -260,7 +260,7 @@ function subStep(game: Game, dt: number, rand: Rand) {
   const right = ball.x + BALL_R
   if (ball.vx < 0 && left <= PX + PW && left > PX - 10 && meets(you)) paddleHit(game, 'you', rand)
   if (ball.vx > 0 && right >= AX && right < AX + PW + 10 && meets(ai)) paddleHit(game, 'ai', rand)
-  if (orb && game.lastHitter && Math.hypot(ball.x - orb.x, ball.y - orb.y) < BALL_R + ORB_R) {
+  if (orb && game.lastHitter && apart(ball, orb) < BALL_R + ORB_R) {
     takeOrb(game, orb, game.lastHitter, rand)
   }
   if (ball.x < -20) point(game, 'ai')

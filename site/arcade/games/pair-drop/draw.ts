@@ -1,8 +1,7 @@
 import type { Env } from '../../contract'
-import { disc, fillRR, oval, ring } from '../../kit/basics/draw'
+import { disc, fillRR, line, oval, ring, wash } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { TAU, wrap } from '../../kit/basics/number'
-import { upright } from '../../kit/levels/button'
 import { helpStrip } from '../../kit/play/hud'
 import { stamp } from '../../kit/play/stamp'
 import { CPU_LEVELS } from './computer'
@@ -78,7 +77,7 @@ export function origin({ wells }: Pick<Round, 'wells'>, well: Well): Point {
 const middle = (i: number) => (i + 0.5) * CELL
 
 export function makePainter(env: Env) {
-  const { ctx, text, rand, W, H } = env
+  const { ctx, text, rand, W } = env
   const bubbles = Array.from({ length: 24 }, () => ({
     x: rand(0, W),
     y: rand(0, 680),
@@ -87,8 +86,7 @@ export function makePainter(env: Env) {
   }))
 
   function background(t: number) {
-    ctx.fillStyle = upright(ctx, { x: 0, y: 0, w: W, h: H }, ['#341a52', '#0d1230'])
-    ctx.fillRect(0, 0, W, H)
+    wash(ctx, '#341a52', '#0d1230')
     ctx.fillStyle = 'rgba(255,255,255,0.035)'
     for (const { x, y, r, up } of bubbles) disc(ctx, x, wrap(y - up * t, 680) - 40, r)
   }
@@ -108,13 +106,7 @@ export function makePainter(env: Env) {
       c.fillStyle = body
       disc(c, 0, 0, r)
       if (color === GARBAGE) {
-        c.strokeStyle = '#3a3f4e'
-        c.lineWidth = 2.5
-        c.beginPath()
-        c.moveTo(-5, -3)
-        c.lineTo(0, 4)
-        c.lineTo(5, -3)
-        c.stroke()
+        line(c, '#3a3f4e', 2.5, -5, -3, 0, 4, 5, -3)
         return
       }
       for (const side of [-1, 1]) {

@@ -1,8 +1,8 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr, upright, wash } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { angDiff, clamp } from '../../kit/basics/number'
-import { stamp, upright } from '../../kit/play/stamp'
+import { stamp } from '../../kit/play/stamp'
 import { type Game, type Level, SIDES } from './rules'
 
 export const BLUE = '#74c7ff'
@@ -42,9 +42,8 @@ export function advance(view: View, { r }: Game, dt: number) {
   view.pop = view.pop.map(pop => Math.max(0, pop - 4 * dt))
 }
 
-export function drawBackground({ ctx, W, H }: Env) {
-  ctx.fillStyle = upright(ctx, 0, H, '#143049', '#081420')
-  ctx.fillRect(0, 0, W, H)
+export function drawBackground({ ctx }: Env) {
+  wash(ctx, '#143049', '#081420')
 }
 
 export function drawBoard({ ctx }: Env, game: Game, view: View, inPlay: boolean) {

@@ -7,7 +7,7 @@ import { dirOf } from '../../kit/play/steer'
 import { advanceView, drawGame, makeView } from './draw/frame'
 import { BOMB_AREA } from './draw/hud'
 import { TOP, wdx } from './planet'
-import { type Event, type Game, type Hands, happened, newGame, onScreen, smartBomb, step } from './rules'
+import { type Event, type Game, type Hands, newGame, onScreen, smartBomb, step } from './rules'
 
 const BOMB_KEYS = ['KeyX', 'ShiftLeft', 'ShiftRight', 'KeyB']
 const GREEN = '#7dffb0'
@@ -83,7 +83,7 @@ function create(env: Env): GameInstance {
   }
 
   const show = () => {
-    for (const event of happened(game)) tell(event)
+    for (const event of game.events.splice(0)) tell(event)
   }
   show()
 

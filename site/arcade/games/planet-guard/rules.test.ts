@@ -8,7 +8,6 @@ import {
   type Event,
   type Game,
   type Hands,
-  happened,
   newGame,
   smartBomb,
   step,
@@ -21,7 +20,7 @@ const calm: Chance = { rand: (a, b) => a + 0.999 * (b - a), randInt: a => a }
 
 function play(game: Game, seconds: number, hands = STILL, chance = calm): Event[] {
   for (let t = 0; t < seconds && !game.over; t += FRAME) step(game, FRAME, hands, chance)
-  return happened(game)
+  return game.events.splice(0)
 }
 
 const kinds = (events: Event[]) => events.map(event => event.kind)
@@ -31,7 +30,7 @@ function quiet(): Game {
   const game = newGame(calm)
   Object.assign(game, { spawnT: 1e9, colonists: [colonist(2000, 0, 'walk')] })
   game.ship.inv = 0
-  happened(game)
+  game.events.splice(0)
   return game
 }
 

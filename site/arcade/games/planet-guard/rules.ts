@@ -1,5 +1,6 @@
 import type { Helpers } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
+import { clamp } from '../../kit/basics/number'
 import { closing } from '../../kit/play/pace'
 import { ground, TOP, W, WW, wdx, wrap } from './planet'
 
@@ -60,7 +61,7 @@ export type Game = {
   /** Seconds left of the death; 0 while the ship flies. */
   dying: number
   over: boolean
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -76,7 +77,6 @@ export type Event =
 export type Hands = { face?: 1 | -1; thrust: number; climb: number; fire: boolean }
 export type Chance = Pick<Helpers, 'rand' | 'randInt'>
 
-const clamp = (v: number, low: number, high: number) => Math.max(low, Math.min(high, v))
 const lucky = ({ rand }: Chance, odds: number) => rand(0, 1) < odds
 /** Is the thing within this distance of the ship, on each axis? */
 const touches = ({ ship }: Game, { x, y }: Point, dx: number, dy: number) =>
@@ -106,10 +106,6 @@ export function newGame(chance: Chance): Game {
   }
   nextWave(game, chance)
   return game
-}
-
-export function happened(game: Game): Event[] {
-  return game.events.splice(0)
 }
 
 function nextWave(game: Game, chance: Chance) {

@@ -5,7 +5,7 @@ import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
 import { advanceView, drawGame, makeView, rowY, say } from './draw/frame'
-import { type Event, happened, hop, mult, newGame, SLOTS, step } from './rules'
+import { type Event, hop, mult, newGame, SLOTS, step } from './rules'
 
 /** A shorter way of the finger is a tap. */
 const TAP = 20
@@ -28,7 +28,7 @@ function create(env: Env): GameInstance {
   }
 
   function show() {
-    for (const event of happened(game)) tell(event)
+    for (const event of game.events.splice(0)) tell(event)
   }
 
   function tell(event: Event) {

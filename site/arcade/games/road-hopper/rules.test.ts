@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
 import { ways } from '../../kit/play/ways'
-import { type Event, type Game, happened, hop, newGame, ROW_MEDIAN, SLOTS, startLevel, step } from './rules'
+import { type Event, type Game, hop, newGame, ROW_MEDIAN, SLOTS, startLevel, step } from './rules'
 
 const FRAME = 1 / 60
 const chance = dice(1)
@@ -24,7 +24,7 @@ function put(game: Game, x: number, row: number) {
 
 function play(game: Game, seconds: number, rate = 60): Event[] {
   for (let i = 0; i < Math.round(seconds * rate) && !game.over; i++) step(game, 1 / rate, chance)
-  return happened(game)
+  return game.events.splice(0)
 }
 
 const causes = (events: Event[]) => events.flatMap(event => (event.kind === 'died' ? [event.why] : []))
@@ -109,7 +109,7 @@ it('pays for time, fly and streak, and a bonus for the fifth burrow', () => {
   const game = calm({ streak: 1, homes: [0, 1, 3, 4], fly: { slot: 2, t: 5 }, timer: 3.9 })
   put(game, 400, 2)
   hop(game, UP, chance)
-  expect(happened(game)).toEqual([
+  expect(game.events.splice(0)).toEqual([
     { kind: 'hop', points: 10 },
     { kind: 'home', slot: 2, points: 420, fly: true, times: 1.5 },
     { kind: 'level', bonus: 1000 },

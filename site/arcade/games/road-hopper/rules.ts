@@ -59,7 +59,7 @@ export type Game = {
   /** From level 3 on. */
   snake?: { x: number; dir: 1 | -1; speed: number }
   over: boolean
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -98,10 +98,6 @@ export function newGame(chance: Chance): Game {
   startLevel(game, chance)
   reset(game)
   return game
-}
-
-export function happened(game: Game): Event[] {
-  return game.events.splice(0)
 }
 
 export function startLevel(game: Game, chance: Chance) {

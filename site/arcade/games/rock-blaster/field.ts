@@ -1,6 +1,6 @@
 /** The field has no edge: who leaves it on one side comes back on the other. And the rocks that drift in it. */
 import type { Helpers } from '../../contract'
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { TAU, wrap } from '../../kit/basics/number'
 
 export const W = 800
@@ -49,7 +49,7 @@ export function wdist(a: Point, b: Point): number {
  */
 export function guestDist(guest: Point, to: Point): number {
   const inside = guest.x >= 0 && guest.x < W && guest.y >= 0 && guest.y < H
-  return inside ? wdist(guest, to) : Math.hypot(guest.x - to.x, guest.y - to.y)
+  return inside ? wdist(guest, to) : apart(guest, to)
 }
 
 export function makeRock({ x, y }: Point, size: Size, level: number, chance: Chance): Rock {

@@ -4,7 +4,7 @@ import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { advanceView, drawGame, makeView } from './draw/frame'
 import { COLORS } from './draw/rocks'
-import { type Event, fire, type Hands, happened, hyperspace, mult, newGame, PU, step } from './rules'
+import { type Event, fire, type Hands, hyperspace, mult, newGame, PU, step } from './rules'
 
 const JUMP_KEYS = ['KeyX', 'ShiftLeft', 'ArrowDown', 'KeyS']
 /** Seconds between the two presses of a double tap. */
@@ -106,7 +106,7 @@ function create(env: Env): GameInstance {
     const now = `Level ${game.level} · Ships ${Math.max(0, game.lives)}`
     if (now !== status) env.setStatus(now)
     status = now
-    for (const event of happened(game)) tell(event)
+    for (const event of game.events.splice(0)) tell(event)
   }
   show()
 

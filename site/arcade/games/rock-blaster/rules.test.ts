@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { guestDist, makeRock, type Rock, wayTo, wdist } from './field'
-import { type Event, fire, type Game, type Hands, happened, hyperspace, newGame, newLevel, step } from './rules'
+import { type Event, fire, type Game, type Hands, hyperspace, newGame, newLevel, step } from './rules'
 
 const FRAME = 1 / 60
 const STILL: Hands = { turn: 0, thrust: false, fire: false }
@@ -10,7 +10,7 @@ const calm = { rand: (a: number, b: number) => a + 0.999 * (b - a), randInt: (a:
 
 function play(game: Game, seconds: number, hands = STILL): Event[] {
   for (let t = 0; t < seconds - FRAME / 2 && !game.over; t += FRAME) step(game, FRAME, hands, calm)
-  return happened(game)
+  return game.events.splice(0)
 }
 
 function rockAt(x: number, y: number, size: 1 | 2 | 3, level = 1): Rock {
@@ -25,7 +25,7 @@ function quiet(level = 1): Game {
   game.mines = []
   game.ship.inv = game.banner = 0
   game.saucerT = 1e9
-  happened(game)
+  game.events.splice(0)
   return game
 }
 
@@ -96,7 +96,7 @@ it('fires as fast at every frame rate, and all three shots of a triple with five
       step(game, 1 / rate, { ...STILL, fire: true }, calm)
       game.bullets = []
       game.rocks = [rockAt(60, 60, 1)]
-      count += happened(game).filter(({ kind }) => kind === 'fired').length
+      count += game.events.splice(0).filter(({ kind }) => kind === 'fired').length
     }
     return count
   })
@@ -120,7 +120,7 @@ it('takes the last spot of a hyperspace jump that finds none clear', () => {
   game.rocks = Array.from({ length: 70 }, (_, i) => rockAt(40 + 80 * (i % 10), 40 + 85 * Math.floor(i / 10), 3))
   hyperspace(game, dice(2))
   expect(game).toMatchObject({ hyperCool: 3, ship: { inv: 0.8 } })
-  expect(happened(game)).toMatchObject([{ kind: 'jumped', from: { x: 400, y: 300 } }])
+  expect(game.events.splice(0)).toMatchObject([{ kind: 'jumped', from: { x: 400, y: 300 } }])
 })
 
 it('opens the next level with the last rock, though the last ship broke it, and then ends', () => {
@@ -155,6 +155,6 @@ it('lets a plain player clear the first levels', () => {
     step(game, FRAME, { ...STILL, aim }, chance)
   }
   expect(game.level).toBe(6)
-  const kinds = new Set(happened(game).map(({ kind }) => kind))
+  const kinds = new Set(game.events.splice(0).map(({ kind }) => kind))
   for (const kind of ['mine', 'enemy fired', 'cleared', 'died']) expect(kinds).toContain(kind)
 })

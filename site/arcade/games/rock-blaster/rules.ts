@@ -77,7 +77,7 @@ export type Game = {
   banner: number
   time: number
   over: boolean
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -141,10 +141,6 @@ export function newGame(chance: Chance): Game {
   }
   newLevel(game, chance)
   return game
-}
-
-export function happened(game: Game): Event[] {
-  return game.events.splice(0)
 }
 
 /** The saucer, bullets and capsules carry over. */

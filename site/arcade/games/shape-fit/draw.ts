@@ -1,8 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR } from '../../kit/basics/draw'
+import { type Ctx, fillRR, upright, wash } from '../../kit/basics/draw'
 import { inR, type Point } from '../../kit/basics/geometry'
 import { fitGrid, type Grid } from '../../kit/basics/grid'
-import { upright } from '../../kit/play/stamp'
 import { type Cells, dims, fits, type Game, inside, type Piece } from './rules'
 
 export const VIOLET = '#d6a8ff'
@@ -82,9 +81,8 @@ export function snap({ grid: { ox, oy, cs }, places }: View, { k }: Piece): Poin
   return { x: Math.round((places[k].x - ox) / cs), y: Math.round((places[k].y - oy) / cs) }
 }
 
-export function drawBackground({ ctx, W, H }: Env) {
-  ctx.fillStyle = upright(ctx, 0, H, '#2a1a40', '#110a1c')
-  ctx.fillRect(0, 0, W, H)
+export function drawBackground({ ctx }: Env) {
+  wash(ctx, '#2a1a40', '#110a1c')
 }
 
 export function drawBoard(ctx: Ctx, game: Game, { grid: { ox, oy, cs } }: View) {

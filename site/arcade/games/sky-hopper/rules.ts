@@ -1,5 +1,5 @@
 import type { Point } from '../../kit/basics/geometry'
-import { wrap } from '../../kit/basics/number'
+import { clamp, wrap } from '../../kit/basics/number'
 import { closing, drop } from '../../kit/play/pace'
 import {
   type Blob,
@@ -176,7 +176,7 @@ function land(game: Game, before: number, dt: number): Event[] {
 
 function slide(platform: Platform, dt: number) {
   platform.x += platform.vx * dt
-  const edge = Math.max(0, Math.min(W - platform.w, platform.x))
+  const edge = clamp(platform.x, 0, W - platform.w)
   if (edge !== platform.x) platform.vx = edge ? -Math.abs(platform.vx) : Math.abs(platform.vx)
   platform.x = edge
 }

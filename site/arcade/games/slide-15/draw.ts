@@ -1,9 +1,9 @@
 import type { Env } from '../../contract'
-import { fillRR, makeCanvas, painted, rr } from '../../kit/basics/draw'
+import { fillRR, makeCanvas, painted, rr, upright, wash } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { cellAt, corner, type Grid } from '../../kit/basics/grid'
+import { plural } from '../../kit/basics/number'
 import { makeSubButton } from '../../kit/levels/button'
-import { upright } from '../../kit/play/stamp'
 import { drawPicture } from './picture'
 import { type Game, type Hint, isMovable, type Slide } from './rules'
 
@@ -70,8 +70,7 @@ export function advance(view: View, dt: number) {
 }
 
 const background = painted(800, 600, ctx => {
-  ctx.fillStyle = upright(ctx, 0, 600, '#123330', '#07130f')
-  ctx.fillRect(0, 0, 800, 600)
+  wash(ctx, '#123330', '#07130f')
   ctx.fillStyle = 'rgba(0,0,0,0.4)'
   fillRR(ctx, BOARD.x + 4, BOARD.y + 8, BOARD.w, BOARD.h, 14)
   ctx.fillStyle = '#1b2a2c'
@@ -157,7 +156,7 @@ export function makePainter(env: Env) {
   function advice({ started }: Game, { hint }: View) {
     if (hint && hint.left > 0) {
       ctx.globalAlpha = Math.min(1, hint.left)
-      text(hint.len ? `${hint.len} moves to solve (optimal)` : 'Try this tile', 400, 588, 16, GOLD)
+      text(hint.len ? `${plural(hint.len, 'move')} to solve (optimal)` : 'Try this tile', 400, 588, 16, GOLD)
       ctx.globalAlpha = 1
     } else if (!started) text('Tap a tile next to the gap — rows top-down is a good plan', 400, 588, 15, GREY)
   }

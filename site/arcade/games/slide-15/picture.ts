@@ -1,4 +1,4 @@
-import { type Ctx, disc } from '../../kit/basics/draw'
+import { type Ctx, disc, polygon } from '../../kit/basics/draw'
 
 const RIDGES = [
   { color: '#5b2a5e', base: 0.55, height: 0.18 },
@@ -58,10 +58,6 @@ function drawTree(ctx: Ctx, x: number, y: number, sz: number) {
   for (let k = 0; k < 4; k++) {
     const half = (0.06 + 0.025 * k) * sz
     const foot = y - (0.25 - 0.07 * k) * sz
-    ctx.beginPath()
-    ctx.moveTo(x, y - (0.5 - 0.07 * k) * sz)
-    ctx.lineTo(x + half, foot)
-    ctx.lineTo(x - half, foot)
-    ctx.fill()
+    polygon(ctx, x, y - (0.5 - 0.07 * k) * sz, x + half, foot, x - half, foot)
   }
 }

@@ -1,9 +1,9 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, rr, upright, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
-import { stamp, upright } from '../../kit/play/stamp'
+import { stamp } from '../../kit/play/stamp'
 import { type Car, EXIT_ROW, type Game, type Move, N } from './rules'
 
 export const CORAL = '#ff7675'
@@ -50,9 +50,8 @@ function middle({ h, lane, len }: Car, at: number): Point {
   return { x: PARK.ox + (h ? along : across), y: PARK.oy + (h ? across : along) }
 }
 
-export function drawBackground({ ctx, W, H }: Env) {
-  ctx.fillStyle = upright(ctx, 0, H, '#2b3034', '#121517')
-  ctx.fillRect(0, 0, W, H)
+export function drawBackground({ ctx }: Env) {
+  wash(ctx, '#2b3034', '#121517')
 }
 
 export function drawPark({ ctx, text }: Env, { cars }: Game, view: View, hint?: Move) {

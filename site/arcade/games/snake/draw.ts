@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, oval, starPath } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, makeCanvas, oval, starPath, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { type Bonus, type Cell, COLS, COMBO_TIME, type Game, multiplier, PER_STAGE, ROWS } from './rules'
 
@@ -103,11 +103,7 @@ function drawGround(ctx: Ctx, game: Game, view: View) {
 }
 
 function paintGround(ctx: Ctx, walls: Cell[]) {
-  const field = ctx.createLinearGradient(0, 0, 0, H)
-  field.addColorStop(0, '#13261b')
-  field.addColorStop(1, '#0b1610')
-  ctx.fillStyle = field
-  ctx.fillRect(0, 0, W, H)
+  wash(ctx, '#13261b', '#0b1610')
   ctx.fillStyle = 'rgba(255,255,255,0.025)'
   for (let y = 0; y < ROWS; y++) {
     for (let x = (y + 1) % 2; x < COLS; x += 2) ctx.fillRect(x * CELL, y * CELL, CELL, CELL)
@@ -118,10 +114,7 @@ function paintGround(ctx: Ctx, walls: Cell[]) {
   for (const wall of walls) {
     const x = wall.x * CELL + 1
     const y = wall.y * CELL + 1
-    const stone = ctx.createLinearGradient(0, y, 0, y + CELL - 2)
-    stone.addColorStop(0, '#8a8f9c')
-    stone.addColorStop(1, '#4a4e5a')
-    ctx.fillStyle = stone
+    ctx.fillStyle = upright(ctx, y, y + CELL - 2, '#8a8f9c', '#4a4e5a')
     fillRR(ctx, x, y, CELL - 2, CELL - 2, 5)
     ctx.fillStyle = 'rgba(255,255,255,0.18)'
     fillRR(ctx, x + 4, y + 3, CELL - 10, 3, 1.5)
@@ -198,12 +191,8 @@ function drawSnake(ctx: Ctx, game: Game, view: View) {
   /** One pass over the body from the tail to the head, thinner towards the tail. */
   const pass = (width: number, color: (i: number) => string, dx = 0, dy = 0) => {
     for (let i = length - 1; i > 0; i--) {
-      ctx.strokeStyle = color(i)
-      ctx.lineWidth = width * (1 - (0.35 * i) / length)
-      ctx.beginPath()
-      ctx.moveTo(points[i].x + dx, points[i].y + dy)
-      ctx.lineTo(points[i - 1].x + dx, points[i - 1].y + dy)
-      ctx.stroke()
+      const [to, from] = [points[i - 1], points[i]]
+      line(ctx, color(i), width * (1 - (0.35 * i) / length), from.x + dx, from.y + dy, to.x + dx, to.y + dy)
     }
   }
   ctx.save()

@@ -4,7 +4,7 @@ import { whole } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { advanceView, announce, drawGame, makeView } from './draw/frame'
-import { type Event, happened, ITEMS, moveTo, mult, newGame, step, useBomb } from './rules'
+import { type Event, ITEMS, moveTo, mult, newGame, step, useBomb } from './rules'
 import { crewName, H, isBossWave, KINDS, W } from './waves'
 
 /** Seconds between the two presses of a double tap. */
@@ -116,7 +116,7 @@ function create(env: Env): GameInstance {
     const now = `Wave ${game.wave} · Lives ${game.lives} · Bombs ${game.bombs} · Power ${me.power}`
     if (now !== status) env.setStatus(now)
     status = now
-    for (const event of happened(game)) tell(event)
+    for (const event of game.events.splice(0)) tell(event)
   }
   show()
 

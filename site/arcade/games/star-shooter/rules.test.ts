@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
-import { type Event, type Game, type Hands, happened, newGame, nextWave, step, useBomb } from './rules'
+import { type Event, type Game, type Hands, newGame, nextWave, step, useBomb } from './rules'
 import { type Enemy, makeEnemy, muster } from './waves'
 
 const FRAME = 1 / 60
@@ -10,7 +10,7 @@ const calm = { rand: (a: number, b: number) => a + 0.999 * (b - a) }
 
 function play(game: Game, seconds: number, chance = calm): Event[] {
   for (let t = 0; t < seconds - FRAME / 2 && !game.over; t += FRAME) step(game, FRAME, STILL, chance)
-  return happened(game)
+  return game.events.splice(0)
 }
 
 const kinds = (events: Event[]) => events.map(({ kind }) => kind)
@@ -20,7 +20,7 @@ function quiet(): Game {
   const game = newGame(calm)
   game.me.inv = 0
   game.pending = [{ delay: 1e9, enemy: makeEnemy('shard', 0, 0, 1) }]
-  happened(game)
+  game.events.splice(0)
   return game
 }
 
@@ -147,7 +147,7 @@ it('sends the first mothership through its volleys, faster and fuller once enrag
       game.me.cool = 9
       game.ebullets = []
       step(game, FRAME, STILL, calm)
-      if (kinds(happened(game)).includes('volley')) seen.push(game.ebullets.length)
+      if (kinds(game.events.splice(0)).includes('volley')) seen.push(game.ebullets.length)
     }
     return seen
   }

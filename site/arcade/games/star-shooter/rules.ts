@@ -1,4 +1,4 @@
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { clamp, TAU } from '../../kit/basics/number'
 import { makeLifeMark } from '../../kit/play/lives'
 import { closing } from '../../kit/play/pace'
@@ -69,7 +69,7 @@ export type Game = {
   grazes: number
   t: number
   over: boolean
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -90,7 +90,6 @@ export const mult = (chain: number) => Math.min(8, 1 + Math.floor(chain / 5))
 export const enraged = ({ hp, max }: Boss) => hp < 0.4 * max
 
 const lucky = ({ rand }: Chance, odds: number) => rand(0, 1) < odds
-const dist = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
 
 export function newGame(chance: Chance): Game {
   const game: Game = {
@@ -118,10 +117,6 @@ export function newGame(chance: Chance): Game {
   }
   nextWave(game, chance)
   return game
-}
-
-export function happened(game: Game): Event[] {
-  return game.events.splice(0)
 }
 
 export function nextWave(game: Game, chance: Chance) {
@@ -305,7 +300,7 @@ function moveEnemy(game: Game, enemy: Enemy, dt: number, chance: Chance) {
     case 'dive':
       if (t < 1.2) enemy.y += 160 * dt
       else if (!enemy.locked) {
-        const k = 320 / (dist(me, enemy) || 1)
+        const k = 320 / (apart(me, enemy) || 1)
         Object.assign(enemy, { locked: true, vx: k * (me.x - enemy.x), vy: k * (me.y - enemy.y) })
         aimed(game, enemy.x, enemy.y, 260)
       }
@@ -343,7 +338,7 @@ function meetEnemy(game: Game, enemy: Enemy, dt: number, chance: Chance) {
     if (lucky(chance, 0.4)) game.events.push({ kind: 'spark', at: shot })
     return false
   })
-  if (!isDead(enemy) && dist(enemy, game.me) < r + 8) {
+  if (!isDead(enemy) && apart(enemy, game.me) < r + 8) {
     hurt(game)
     // Three hit points in a sixtieth of a second.
     enemy.hp -= 180 * dt
@@ -435,7 +430,7 @@ function moveBullets(game: Game, dt: number) {
   game.ebullets = game.ebullets.filter(bullet => {
     drift(bullet, dt)
     const { x, y, r } = bullet
-    const d = dist(bullet, me)
+    const d = apart(bullet, me)
     if (d < r + 3) {
       hit = true
       return false
@@ -457,12 +452,12 @@ function moveItems(game: Game, dt: number) {
     item.t += dt
     item.y += 100 * dt
     item.x += 40 * Math.sin(3 * item.t) * dt
-    if (dist(item, me) < 90) {
+    if (apart(item, me) < 90) {
       const share = closing(4, dt)
       item.x += (me.x - item.x) * share
       item.y += (me.y - item.y) * share
     }
-    if (dist(item, me) >= 28 || game.over) return item.y < H + 20
+    if (apart(item, me) >= 28 || game.over) return item.y < H + 20
     take(game, item)
     return false
   })

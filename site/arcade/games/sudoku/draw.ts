@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr, wash } from '../../kit/basics/draw'
 import { back } from '../../kit/basics/ease'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
@@ -59,11 +59,7 @@ export function advance(view: View, { sel, done }: Game, dt: number) {
 
 /** Night-blue paper, and the frame in which the board lies. */
 const background = painted(800, 600, ctx => {
-  const night = ctx.createLinearGradient(0, 0, 0, 600)
-  night.addColorStop(0, '#182236')
-  night.addColorStop(1, '#0b101b')
-  ctx.fillStyle = night
-  ctx.fillRect(0, 0, 800, 600)
+  wash(ctx, '#182236', '#0b101b')
   ctx.shadowColor = 'rgba(0,0,0,0.6)'
   ctx.shadowBlur = 24
   ctx.shadowOffsetY = 8

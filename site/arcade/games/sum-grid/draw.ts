@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, wash } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { combosFor, type Game, isDouble, type Run, runState } from './rules'
 
@@ -24,11 +24,7 @@ export function advance(view: View, dt: number) {
 export function makeBackground(W: number, H: number): HTMLCanvasElement {
   const canvas = makeCanvas(W, H)
   const ctx = canvas.getContext('2d')!
-  const dusk = ctx.createLinearGradient(0, 0, 0, H)
-  dusk.addColorStop(0, '#0f2f3f')
-  dusk.addColorStop(1, '#071720')
-  ctx.fillStyle = dusk
-  ctx.fillRect(0, 0, W, H)
+  wash(ctx, '#0f2f3f', '#071720')
   ctx.fillStyle = 'rgba(120,220,255,0.035)'
   for (let x = 20; x < W; x += 40) ctx.fillRect(x, 0, 1, H)
   for (let y = 20; y < H; y += 40) ctx.fillRect(0, y, W, 1)

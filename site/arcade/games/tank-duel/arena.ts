@@ -1,4 +1,4 @@
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 
 /** Pixels a tile. */
 export const T = 40
@@ -90,7 +90,7 @@ export function hitsWall(grid: Grid, { x, y }: Point, half: number): boolean {
 }
 
 export function lineOfSight(grid: Grid, a: Point, b: Point): boolean {
-  const steps = Math.ceil(Math.hypot(b.x - a.x, b.y - a.y) / 10)
+  const steps = Math.ceil(apart(b, a) / 10)
   for (let i = 1; i < steps; i++) {
     const k = i / steps
     if (solid(grid, tileAt({ x: a.x + k * (b.x - a.x), y: a.y + k * (b.y - a.y) }))) return false

@@ -1,5 +1,5 @@
 /** The crews of the enemy tanks. */
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { angDiff, turnTo } from '../../kit/basics/number'
 import { centre, lineOfSight, neighbours, solid, T, tileAt } from './arena'
 import type { Chance, Game, Hands } from './rules'
@@ -20,12 +20,12 @@ export function think(game: Game, enemy: Enemy, dt: number, hands: Hands, chance
   const { player, round } = game
   const { ty, skill } = enemy
   const sees = lineOfSight(game.grid, enemy, player)
-  const far = Math.hypot(player.x - enemy.x, player.y - enemy.y)
+  const far = apart(player, enemy)
   const target = sees && far < CLOSE ? sidestep(enemy, player, dt, chance) : nextStop(game, enemy)
 
   let { a } = enemy
   let way = 0
-  const left = Math.hypot(target.x - enemy.x, target.y - enemy.y)
+  const left = apart(target, enemy)
   if (left > 2) {
     const heading = Math.atan2(target.y - enemy.y, target.x - enemy.x)
     a = turnTo(a, heading, 5 * dt)

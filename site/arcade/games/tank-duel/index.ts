@@ -4,7 +4,7 @@ import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { dirOf } from '../../kit/play/steer'
 import { advanceView, drawGame, makeView, startRound } from './draw/frame'
-import { aimAt, type Event, fire, happened, newGame, step } from './rules'
+import { aimAt, type Event, fire, newGame, step } from './rules'
 
 const GREEN = '#a8ff7a'
 const GOLD = '#ffd84f'
@@ -72,7 +72,7 @@ function create(env: Env): GameInstance {
 
   function show() {
     env.setScore(game.score)
-    for (const event of happened(game)) tell(event)
+    for (const event of game.events.splice(0)) tell(event)
   }
   show()
 

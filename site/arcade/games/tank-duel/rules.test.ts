@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { buildArena, distancesTo, hitsWall, lineOfSight } from './arena'
-import { aimAt, buildRound, type Event, fire, type Game, type Hands, happened, living, newGame, step } from './rules'
+import { aimAt, buildRound, type Event, fire, type Game, type Hands, living, newGame, step } from './rules'
 import { crew } from './tanks'
 
 const FRAME = 1 / 60
@@ -9,14 +9,14 @@ const STILL: Hands = { turn: 0, drive: 0, fire: false }
 
 function play(game: Game, seconds: number, hands = STILL): Event[] {
   for (let t = 0; t < seconds - FRAME / 2 && !game.over; t += FRAME) step(game, FRAME, hands, dice(1))
-  return happened(game)
+  return game.events.splice(0)
 }
 
 function inRound(round: number): Game {
   const game = newGame(dice(1))
   game.round = round
   buildRound(game, dice(1))
-  happened(game)
+  game.events.splice(0)
   return game
 }
 
@@ -101,7 +101,7 @@ it('holds its rate of fire at every frame rate', () => {
       game.player.hp = 3
       step(game, 1 / rate, { ...STILL, fire: true }, dice(i))
     }
-    return kinds(happened(game)).filter(kind => kind === 'fired').length
+    return kinds(game.events.splice(0)).filter(kind => kind === 'fired').length
   })
   expect(shots.every(count => Math.abs(count - 20) <= 1)).toBe(true)
 })

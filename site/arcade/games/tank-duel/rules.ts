@@ -1,6 +1,6 @@
 import type { Helpers } from '../../contract'
-import type { Point } from '../../kit/basics/geometry'
-import { turnTo } from '../../kit/basics/number'
+import { apart, type Point } from '../../kit/basics/geometry'
+import { plural, turnTo } from '../../kit/basics/number'
 import { buildArena, centre, distancesTo, type Grid, hitsWall, solid, T, tileAt } from './arena'
 import { think } from './computer'
 import { crew, type Enemy, HALF, type Player, SHELL_SPEED, SPEED, type Tank } from './tanks'
@@ -45,7 +45,7 @@ export type Game = {
   clearT: number
   deadT: number
   over: boolean
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -63,18 +63,12 @@ export type Hands = { turn: number; drive: number; fire: boolean }
 export type Chance = Pick<Helpers, 'rand'>
 
 export const living = ({ enemies }: Game) => enemies.filter(({ hp }) => hp > 0)
-const near = (a: Point, b: Point, reach: number) => Math.hypot(a.x - b.x, a.y - b.y) < reach
-
 export function newGame(chance: Chance): Game {
   const player = { x: 0, y: 0, a: 0, ta: 0, hp: HP, cd: 0, tread: 0, recoil: 0, inv: 0 }
   const counts = { score: 0, kills: 0, distT: 0, clearT: 0, deadT: 0, aimMouse: false, over: false }
   const game: Game = { round: 1, grid: [], player, enemies: [], shells: [], field: [], events: [], ...counts }
   buildRound(game, chance)
   return game
-}
-
-export function happened(game: Game): Event[] {
-  return game.events.splice(0)
 }
 
 /** Everything is new but the player's hit points. */
@@ -107,7 +101,7 @@ export function step(game: Game, dt: number, hands: Hands, chance: Chance) {
     game.deadT -= dt
     if (game.deadT > 0) return
     game.over = true
-    const text = `Tank destroyed! Reached round ${game.round} with ${game.kills} kills.`
+    const text = `Tank destroyed! Reached round ${game.round} with ${plural(game.kills, 'kill')}.`
     game.events.push({ kind: 'over', text })
     return
   }
@@ -148,8 +142,8 @@ function drive(game: Game, tank: Tank, way: number): boolean {
 function blocked({ player, enemies }: Game, tank: Tank, to: Point): boolean {
   return [player, ...enemies].some(other => {
     if (other === tank || other.hp <= 0) return false
-    const gap = Math.hypot(to.x - other.x, to.y - other.y)
-    return gap < APART && gap < Math.hypot(tank.x - other.x, tank.y - other.y)
+    const gap = apart(to, other)
+    return gap < APART && gap < apart(tank, other)
   })
 }
 
@@ -240,7 +234,7 @@ function isSpent(game: Game, shell: Shell, dt: number): boolean {
   if (solid(game.grid, tileAt(next))) return hitsWallAt(game, shell, next)
   Object.assign(shell, next)
   if (hitsTank(game, shell)) return true
-  const other = game.shells.findIndex(other => other.owner !== shell.owner && near(other, shell, 8))
+  const other = game.shells.findIndex(other => other.owner !== shell.owner && apart(other, shell) < 8)
   if (other < 0) return false
   game.shells.splice(other, 1)
   game.events.push({ kind: 'clashed', at: shell })
@@ -277,11 +271,11 @@ function hitsWallAt(game: Game, shell: Shell, next: Point): boolean {
 /** The player's own shells come back to him; an enemy's fly through his friends. */
 function hitsTank(game: Game, shell: Shell): boolean {
   const { player } = game
-  if ((shell.owner === 'e' || shell.safe <= 0) && near(player, shell, 17)) {
+  if ((shell.owner === 'e' || shell.safe <= 0) && apart(player, shell) < 17) {
     hitPlayer(game)
     return true
   }
-  const enemy = shell.owner === 'p' ? living(game).find(enemy => near(enemy, shell, 17)) : undefined
+  const enemy = shell.owner === 'p' ? living(game).find(enemy => apart(enemy, shell) < 17) : undefined
   if (enemy) hitEnemy(game, enemy)
   return !!enemy
 }

@@ -1,8 +1,9 @@
 import type { Env } from '../../contract'
-import { fillRR, rr, starPath } from '../../kit/basics/draw'
+import { fillRR, rr, starPath, wash } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
-import { makeSubButton, upright } from '../../kit/levels/button'
+import { plural } from '../../kit/basics/number'
+import { makeSubButton } from '../../kit/levels/button'
 import type { makeCounter } from '../../kit/levels/counter'
 import { glowFill, stamp } from '../../kit/play/stamp'
 import type { Dir } from '../../kit/play/steer'
@@ -95,7 +96,7 @@ function textSize(v: number): number {
 }
 
 export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
-  const { ctx, text, W, H } = env
+  const { ctx, text, W } = env
   const button = makeSubButton(env, { fill: ORANGE, edge: '#ffd38a', ink: '#1a1206', subInk: '#3a2a0a', size: 18 })
 
   function box(x: number, y: number, w: number, h: number, r: number, fill: string | CanvasGradient) {
@@ -128,7 +129,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       button(SIZE_BTN[i], `${size}×${size}`, bests[i] ? `best ${bests[i]}` : '', size === n)
     })
     const steps = past.length
-    button(BTN.undo, '↶ Undo', steps ? `${steps} step${steps > 1 ? 's' : ''}` : 'U key', false, steps > 0)
+    button(BTN.undo, '↶ Undo', steps ? plural(steps, 'step') : 'U key', false, steps > 0)
     button(BTN.fresh, 'New game', 'N key')
 
     const goal = goalOf(n)
@@ -249,8 +250,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   }
 
   return (game: Game, view: View, bests: number[]) => {
-    ctx.fillStyle = upright(ctx, { x: 0, y: 0, w: W, h: H }, ['#251f38', '#120f1e'])
-    ctx.fillRect(0, 0, W, H)
+    wash(ctx, '#251f38', '#120f1e')
     drawCards(game, view)
     drawSide(game, bests, view.t)
     drawBoard(game, view)

@@ -1,4 +1,5 @@
 import type { Helpers } from '../../contract'
+import { clamp } from '../../kit/basics/number'
 import { isRecord, whole } from '../../kit/basics/saved'
 import type { Dir } from '../../kit/play/steer'
 
@@ -162,7 +163,7 @@ export function slide(game: Game, dir: Dir): Slide | undefined {
 }
 
 /** Per cent on top for merging moves in a row. */
-export const streakBonus = (streak: number) => 10 * Math.max(0, Math.min(5, streak - 2))
+export const streakBonus = (streak: number) => 10 * clamp(streak - 2, 0, 5)
 
 /** The tiles of a move have arrived: merges show, a new tile comes, and the game may be over. */
 export function settle(game: Game, chance: Chance): Settled {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, polygon, rr } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { hsh } from '../../kit/basics/random'
 import type { ButtonColors } from '../../kit/levels/button'
@@ -249,11 +249,7 @@ export function makePainter(env: Env) {
     ctx.moveTo(a, 180)
     ctx.quadraticCurveTo((a + b) / 2, 110, b, 180)
     ctx.stroke()
-    ctx.beginPath()
-    ctx.moveTo(b, 186)
-    ctx.lineTo(b - 10, 168)
-    ctx.lineTo(b + 10, 168)
-    ctx.fill()
+    polygon(ctx, b, 186, b - 10, 168, b + 10, 168)
     ctx.globalAlpha = 1
   }
 

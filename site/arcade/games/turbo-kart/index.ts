@@ -9,7 +9,7 @@ import { drawRace } from './draw/frame'
 import { CARDS, drawSelect } from './draw/select'
 import { advance, makeView, onScreen, type View } from './draw/view'
 import { type Control, endDrift } from './karts'
-import { type Event, happened, points, type Race, startRace, step, useItem } from './race'
+import { type Event, points, type Race, startRace, step, useItem } from './race'
 import { LAPS, TRACKS } from './tracks'
 
 const ITEM_KEYS = ['KeyX', 'KeyE', 'ShiftLeft']
@@ -118,7 +118,7 @@ function create(env: Env): GameInstance {
         return !race.over
       })
       advance(view, race, dt, env)
-      for (const event of happened(race)) tell(event, run)
+      for (const event of race.events.splice(0)) tell(event, run)
     },
     draw(ctx) {
       if (run) drawRace(ctx, run.race, run.view, env)

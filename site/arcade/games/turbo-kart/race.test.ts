@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { think } from './computer'
 import { bump, type Control, drive, IDLE, type Kart } from './karts'
-import { type Event, happened, points, type Race, startRace, step, useItem } from './race'
+import { type Event, points, type Race, startRace, step, useItem } from './race'
 import { beside, buildTrack, sampleAt, TRACKS } from './tracks'
 
 const FRAME = 1 / 60
@@ -17,7 +17,7 @@ function racing(trackI = 0): Race {
 
 function play(race: Race, seconds: number, control = IDLE, chance = dice(1)): Event[] {
   for (let i = 0; i < seconds * 60 && !race.over; i++) step(race, FRAME, control, chance)
-  return happened(race)
+  return race.events.splice(0)
 }
 
 const kinds = (events: Event[]) => events.map(({ kind }) => kind)
@@ -53,7 +53,7 @@ it.each([0, 1, 2])('ends on circuit %i three seconds after the player has come i
   while (!race.over) step(race, FRAME, think(race.karts[0], race.track, FRAME, chance), chance)
   const { time, place } = race.karts[0].done!
   expect(race.time - time).toBeCloseTo(3, 1)
-  expect(happened(race).filter(({ kind }) => kind === 'lap' || kind === 'finish')).toEqual([
+  expect(race.events.splice(0).filter(({ kind }) => kind === 'lap' || kind === 'finish')).toEqual([
     { kind: 'lap', lap: 2 },
     { kind: 'lap', lap: 3 },
     { kind: 'finish' },

@@ -1,5 +1,5 @@
 import type { Helpers } from '../../contract'
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { turnTo } from '../../kit/basics/number'
 import { keepUp, think } from './computer'
 import { bump, type Control, type Driver, drive, type Feat, type Item, type Kart, spinOut } from './karts'
@@ -43,7 +43,7 @@ export type Race = {
   /** Seconds since the player's finish. */
   finishT: number
   over: boolean
-  /** What happened since `happened` was last asked. */
+  /** What happened since the caller last emptied the list. */
   events: Event[]
 }
 
@@ -96,10 +96,6 @@ export function startRace(trackI: number, { rand }: Chance): Race {
   })
   const things = { boxes, spills: [], rockets: [], events: [] }
   return { trackI, track, karts, count: COUNTDOWN, time: 0, finishT: 0, over: false, ...things }
-}
-
-export function happened(race: Race): Event[] {
-  return race.events.splice(0)
 }
 
 /** What the countdown shows: 3, 2, 1, and 0 for half a second. */
@@ -167,7 +163,7 @@ function stepKart(race: Race, kart: Kart, dt: number, control: Control, chance: 
   const feat = drive(kart, dt, control, offTrack)
   if (own && feat) race.events.push({ kind: 'feat', feat })
   for (const box of race.boxes) {
-    if (box.t > 0 || !near(box, kart, 26)) continue
+    if (box.t > 0 || apart(box, kart) >= 26) continue
     box.t = 3
     if (own) race.events.push({ kind: 'box', at: box })
     if (kart.item) continue
@@ -176,13 +172,11 @@ function stepKart(race: Race, kart: Kart, dt: number, control: Control, chance: 
     kart.itemT = chance.rand(1, 3)
   }
   race.spills = race.spills.filter(spill => {
-    if (!near(spill, kart, 24)) return true
+    if (apart(spill, kart) >= 24) return true
     spin(race, kart)
     return false
   })
 }
-
-const near = (a: Point, b: Point, reach: number) => Math.hypot(a.x - b.x, a.y - b.y) < reach
 
 /** Counts the way along the track, and laps. Tells whether the kart is beside the asphalt. */
 function follow(race: Race, kart: Kart): boolean {
@@ -231,7 +225,7 @@ function flyRockets(race: Race, dt: number) {
     if (target) rocket.a = turnTo(rocket.a, Math.atan2(target.y - rocket.y, target.x - rocket.x), 4 * dt)
     rocket.x += 560 * Math.cos(rocket.a) * dt
     rocket.y += 560 * Math.sin(rocket.a) * dt
-    const victim = race.karts.find(kart => kart !== owner && near(kart, rocket, 22))
+    const victim = race.karts.find(kart => kart !== owner && apart(kart, rocket) < 22)
     if (!victim) return rocket.life > 0
     spin(race, victim)
     race.events.push({ kind: 'blast', at: { x: rocket.x, y: rocket.y }, own: owner === race.karts[0] })

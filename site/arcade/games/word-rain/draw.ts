@@ -1,10 +1,10 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR } from '../../kit/basics/draw'
+import { type Ctx, fillRR, line, upright } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import { inR, type Rect } from '../../kit/basics/geometry'
+import { clamp } from '../../kit/basics/number'
 import { drawKey, letterKeys } from '../../kit/play/letters'
 import { closing } from '../../kit/play/pace'
-import { upright } from '../../kit/play/stamp'
 import { type City, drawFar, drawNear, makeCity } from './city'
 import { type Kind, MODES, multiplier, type Storm, W, type Word, wpm } from './rules'
 
@@ -169,12 +169,7 @@ function wash(ctx: Ctx, rgb: string, alpha: number) {
 function drawCannon(ctx: Ctx, { beam, aim, recoil }: View, ground: number) {
   const y = ground - 4
   if (beam.left) {
-    ctx.strokeStyle = `rgba(125,255,234,${beam.left / BEAM_TIME})`
-    ctx.lineWidth = 3
-    ctx.beginPath()
-    ctx.moveTo(W / 2, y - 14)
-    ctx.lineTo(beam.x, beam.y + 14)
-    ctx.stroke()
+    line(ctx, `rgba(125,255,234,${beam.left / BEAM_TIME})`, 3, W / 2, y - 14, beam.x, beam.y + 14)
   }
   ctx.save()
   ctx.translate(W / 2, y)
@@ -205,7 +200,7 @@ function drawWord(ctx: Ctx, { t, shaken }: View, storm: Storm, word: Word, groun
   ctx.fillStyle = 'rgba(0,0,0,0.4)'
   fillRR(ctx, word.x + 3, y - 13, w, 32, 10)
 
-  const danger = Math.max(0, Math.min(1, y / ground))
+  const danger = clamp(y / ground, 0, 1)
   const deep = `rgba(${Math.round(30 + 150 * danger)},30,${Math.round(80 - 40 * danger)},0.8)`
   ctx.fillStyle = special?.fill ?? (targeted ? 'rgba(70,110,230,0.55)' : deep)
   fillRR(ctx, word.x, y - 16, w, 32, 10)

@@ -1,9 +1,9 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, painted } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, painted, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { clamp } from '../../kit/basics/number'
 import { closing } from '../../kit/play/pace'
-import { stamp, upright } from '../../kit/play/stamp'
+import { stamp } from '../../kit/play/stamp'
 import { MODES, ROUND, type Run } from './rules'
 
 export const ORANGE = '#f39c12'
@@ -50,8 +50,7 @@ export function drawBackground(ctx: Ctx) {
 }
 
 const backdrop = painted(800, 600, c => {
-  c.fillStyle = upright(c, 0, 600, '#3a2412', '#1a0f07')
-  c.fillRect(0, 0, 800, 600)
+  wash(c, '#3a2412', '#1a0f07')
 })
 
 export function drawClock({ ctx, text, W }: Env, { mode, timeLeft, solved }: Run, t: number) {

@@ -1,8 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, painted, ring } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, painted, ring, wash } from '../../kit/basics/draw'
 import { centre, type Grid } from '../../kit/basics/grid'
 import { asTime } from '../../kit/levels/times'
-import { upright } from '../../kit/play/stamp'
 import type { Game } from './rules'
 
 /** One for each found word, in this order. */
@@ -58,8 +57,7 @@ export function drawBackground(ctx: Ctx) {
 }
 
 const backdrop = painted(800, 600, c => {
-  c.fillStyle = upright(c, 0, 600, '#3a2d14', '#171006')
-  c.fillRect(0, 0, 800, 600)
+  wash(c, '#3a2d14', '#171006')
 })
 
 export function drawGrid(ctx: Ctx, { found }: Game, view: View, drag: readonly number[]) {

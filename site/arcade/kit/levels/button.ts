@@ -1,6 +1,6 @@
 /** Painted buttons. They only paint: a press is tested against the same rectangle (`inR` or `under`). */
 import type { Env } from '../../contract'
-import { type Ctx, fillRR } from '../basics/draw'
+import { fillRR, upright } from '../basics/draw'
 import { inR, type Rect } from '../basics/geometry'
 
 export type ButtonColors = {
@@ -24,14 +24,6 @@ export type ButtonColors = {
 
 export type ButtonState = { active?: boolean; disabled?: boolean; size?: number }
 
-/** The upright gradient that buttons and tiles are filled with. */
-export function upright(ctx: Ctx, { y, h }: Rect, [top, bottom]: readonly [string, string]) {
-  const fill = ctx.createLinearGradient(0, y, 0, y + h)
-  fill.addColorStop(0, top)
-  fill.addColorStop(1, bottom)
-  return fill
-}
-
 export function makeButton({ ctx, pointer, text }: Env, colors: ButtonColors) {
   const { r = 12, faded = 0.45, line, activeLine = line } = colors
   return (b: Rect, label: string, { active, disabled, size = colors.size ?? 17 }: ButtonState = {}) => {
@@ -41,7 +33,7 @@ export function makeButton({ ctx, pointer, text }: Env, colors: ButtonColors) {
     if (disabled) ctx.globalAlpha = alpha * faded
     ctx.fillStyle = 'rgba(0,0,0,0.4)'
     fillRR(ctx, x, y + 4, w, h, r)
-    ctx.fillStyle = upright(ctx, b, active ? colors.active : hot ? colors.hot : colors.body)
+    ctx.fillStyle = upright(ctx, y, y + h, ...(active ? colors.active : hot ? colors.hot : colors.body))
     fillRR(ctx, x, y, w, h, r)
     ctx.strokeStyle = `rgba(255,255,255,${active ? activeLine : line})`
     ctx.lineWidth = 1.5

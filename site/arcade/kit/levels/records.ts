@@ -1,5 +1,7 @@
 /** What the player has won in a level pack. Records only ever improve, and a lost level writes nothing. */
+
 import type { Env } from '../../contract'
+import { clamp } from '../basics/number'
 import { isRecord, list, record, whole } from '../basics/saved'
 
 const NAMES = { stars: 3, best: Number.MAX_SAFE_INTEGER }
@@ -7,7 +9,7 @@ const NAMES = { stars: 3, best: Number.MAX_SAFE_INTEGER }
 /** For each level a number from 0, which means none; a hole, null or nonsense in the stored list is none as well. */
 export function readList(value: unknown, count: number, most = NAMES.stars): number[] {
   const read = (entry: unknown) => (Number.isFinite(entry) ? Math.floor(entry as number) : 0)
-  return list(value, count, entry => Math.max(0, Math.min(most, read(entry))))
+  return list(value, count, entry => clamp(read(entry), 0, most))
 }
 
 /**

@@ -3,9 +3,9 @@
  * on which the stars pop in. The game lays them out, says what stands on them and tests presses itself.
  */
 import type { Env } from '../../contract'
-import { fillRR, star } from '../basics/draw'
+import { fillRR, star, upright } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
-import { type ButtonColors, type ButtonState, makeButton, upright } from './button'
+import { type ButtonColors, type ButtonState, makeButton } from './button'
 
 export type TileLook = { fill: readonly [string, string]; edge: string; wide?: number; r?: number }
 
@@ -36,7 +36,7 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
     tile(b: Rect, { fill, edge, wide = 1.5, r = 14 }: TileLook) {
       ctx.fillStyle = 'rgba(0,0,0,0.4)'
       fillRR(ctx, b.x, b.y + 4, b.w, b.h, r)
-      ctx.fillStyle = upright(ctx, b, fill)
+      ctx.fillStyle = upright(ctx, b.y, b.y + b.h, ...fill)
       fillRR(ctx, b.x, b.y, b.w, b.h, r)
       ctx.strokeStyle = edge
       ctx.lineWidth = wide

@@ -1,5 +1,5 @@
 /** A moving circle against something that does not give way: a mallet, a rim, a wall's nearest point, a flipper. */
-import type { Point } from '../basics/geometry'
+import { apart, type Point } from '../basics/geometry'
 
 export type Mover = Point & { vx: number; vy: number }
 type Speed = { vx: number; vy: number }
@@ -45,7 +45,7 @@ export function collide(
  * met, 0 without a contact or when they were parting already.
  */
 export function knock(a: Mover, b: Mover, reach: number, e: number, ma = 1, mb = 1): number {
-  const d = Math.hypot(b.x - a.x, b.y - a.y)
+  const d = apart(b, a)
   if (d >= reach || !d) return 0
   const nx = (b.x - a.x) / d
   const ny = (b.y - a.y) / d

@@ -1,6 +1,6 @@
 /** For games that are typed into: the letter of a key press, and a keyboard on the canvas for those who have none. */
 import type { Env, KeyInfo } from '../../contract'
-import { fillRR, shade } from '../basics/draw'
+import { fillRR, shade, upright } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 
 const ROWS = ['QWERTYUIOP', 'ASDFGHJKL', 'ZXCVBNM']
@@ -33,10 +33,7 @@ export function drawKey(
 ) {
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
   fillRR(ctx, x, y + 3, w, h, 8)
-  const body = ctx.createLinearGradient(0, y, 0, y + h)
-  body.addColorStop(0, shade(base, 20))
-  body.addColorStop(1, shade(base, -10))
-  ctx.fillStyle = body
+  ctx.fillStyle = upright(ctx, y, y + h, shade(base, 20), shade(base, -10))
   fillRR(ctx, x, y, w, h, 8)
   text(label, x + w / 2, y + h / 2 + 1, size, ink)
 }

@@ -1,6 +1,6 @@
 /** What glows and what it leaves behind in the air. */
 import { type Ctx, disc, makeCanvas } from '../basics/draw'
-import type { Point } from '../basics/geometry'
+import { apart, type Point } from '../basics/geometry'
 
 const SPRITE = 64
 const sprites = new Map<string, HTMLCanvasElement>()
@@ -48,7 +48,7 @@ export function drawTrail(ctx: Ctx, trail: Trail, width: number, color: string) 
       const i = side > 0 ? n : trail.length - 1 - n
       const from = trail[Math.max(0, i - 1)]
       const to = trail[Math.min(trail.length - 1, i + 1)]
-      const way = Math.hypot(to.x - from.x, to.y - from.y) || 1
+      const way = apart(to, from) || 1
       const reach = (side * width * i) / (2 * (trail.length - 1) * way)
       ctx.lineTo(trail[i].x - reach * (to.y - from.y), trail[i].y + reach * (to.x - from.x))
     }

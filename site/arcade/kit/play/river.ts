@@ -1,16 +1,10 @@
 /** Who lives on a river, and what drifts there: each painted once and copied from then on. */
-import { type Ctx, disc, fillRR } from '../basics/draw'
+import { type Ctx, disc, fillRR, oval, upright } from '../basics/draw'
 import { TAU } from '../basics/number'
 import { hsh } from '../basics/random'
-import { stamp, upright } from './stamp'
+import { stamp } from './stamp'
 
 const INK = '#10301d'
-
-export function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, turn = 0) {
-  ctx.beginPath()
-  ctx.ellipse(x, y, rx, ry, turn, 0, TAU)
-  ctx.fill()
-}
 
 /** Sits around (0, 0) and looks up the screen. */
 export function drawFrog(ctx: Ctx, leaping: boolean) {

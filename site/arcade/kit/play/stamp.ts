@@ -37,14 +37,6 @@ export function glowFill(ctx: Ctx, paint: string | CanvasGradient, glow: string,
   ctx.restore()
 }
 
-/** A gradient from the top down. */
-export function upright(ctx: Ctx, top: number, bottom: number, from: string, to: string): CanvasGradient {
-  const paint = ctx.createLinearGradient(0, top, 0, bottom)
-  paint.addColorStop(0, from)
-  paint.addColorStop(1, to)
-  return paint
-}
-
 /** Writes an emoji in the middle of a figure, in the colours of the player's system. */
 export function emoji(ctx: Ctx, sign: string, size: number, y = 0) {
   ctx.font = `${size}px "Apple Color Emoji", "Segoe UI Emoji", "Noto Color Emoji", sans-serif`

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, makeCanvas, upright } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
@@ -76,10 +76,7 @@ function paintSky(): HTMLCanvasElement {
 function paintGround(): HTMLCanvasElement {
   const canvas = makeCanvas(W, H - GROUND + 1)
   const ctx = canvas.getContext('2d')!
-  const soil = ctx.createLinearGradient(0, 0, 0, H - GROUND)
-  soil.addColorStop(0, '#123a1c')
-  soil.addColorStop(1, '#061409')
-  ctx.fillStyle = soil
+  ctx.fillStyle = upright(ctx, 0, H - GROUND, '#123a1c', '#061409')
   ctx.fillRect(0, 0, W, H)
   ctx.fillStyle = 'rgba(76,209,55,0.12)'
   for (let i = 0; i < 60; i++) ctx.fillRect(W * hsh(i), 4 + 18 * hsh(i + 99), 6 + 20 * hsh(i + 7), 1)
@@ -172,12 +169,7 @@ function drawSaucer(ctx: Ctx, { x }: Saucer, time: number) {
 
 function drawShots(ctx: Ctx, { shots }: Game) {
   for (const { x, y, vx } of shots) {
-    ctx.strokeStyle = 'rgba(90,240,255,0.22)'
-    ctx.lineWidth = 5
-    ctx.beginPath()
-    ctx.moveTo(x, y)
-    ctx.lineTo(x - 0.05 * vx, y + 29)
-    ctx.stroke()
+    line(ctx, 'rgba(90,240,255,0.22)', 5, x, y, x - 0.05 * vx, y + 29)
     ctx.fillStyle = '#b8fbff'
     ctx.fillRect(x - 1.5, y - 6, 3, 12)
   }

@@ -1,9 +1,9 @@
 /** The meadow, and what the wind does to it. */
-import { type Ctx, disc, makeCanvas, once, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { BOW, GROUND } from '../rules'
 import type { View } from './frame'
 
@@ -40,11 +40,7 @@ const land = once(() =>
       const tall = 18 + 22 * hsh(i + 200)
       const foot = 478 + 14 * Math.sin(0.012 * x)
       ctx.fillStyle = i % 3 ? '#4f8f54' : '#62a05a'
-      ctx.beginPath()
-      ctx.moveTo(x - 0.34 * tall, foot)
-      ctx.lineTo(x, foot - tall)
-      ctx.lineTo(x + 0.34 * tall, foot)
-      ctx.fill()
+      polygon(ctx, x - 0.34 * tall, foot, x, foot - tall, x + 0.34 * tall, foot)
     }
     ridge(482, x => 12 * Math.sin(0.012 * x + Math.PI), '#7dbb55', '#8cc95c')
 
@@ -52,12 +48,7 @@ const land = once(() =>
     ctx.fillRect(0, GROUND, W, H - GROUND)
     ctx.fillStyle = 'rgba(255,255,255,0.07)'
     for (let x = BOW.x - 200; x < W; x += 200) {
-      ctx.beginPath()
-      ctx.moveTo(x, GROUND)
-      ctx.lineTo(x + 100, GROUND)
-      ctx.lineTo(x + 70, H)
-      ctx.lineTo(x - 50, H)
-      ctx.fill()
+      polygon(ctx, x, GROUND, x + 100, GROUND, x + 70, H, x - 50, H)
     }
     ctx.strokeStyle = '#a5e070'
     ctx.lineWidth = 2

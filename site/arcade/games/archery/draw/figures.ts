@@ -1,5 +1,5 @@
 /** Archer, arrows, target and balloons. */
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, polygon } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/play/stamp'
 import { type Balloon, BOW, GROUND, type Stuck, type Target } from '../rules'
@@ -20,32 +20,17 @@ export function drawArrow(ctx: Ctx, x: number, y: number, ang: number, len: numb
   ctx.translate(x, y)
   ctx.rotate(ang)
   ctx.lineCap = 'butt'
-  ctx.strokeStyle = '#5b3415'
-  ctx.lineWidth = 4
-  ctx.beginPath()
-  ctx.moveTo(-len, 0)
-  ctx.lineTo(inTarget ? 0 : -7, 0)
-  ctx.stroke()
+  line(ctx, '#5b3415', 4, -len, 0, inTarget ? 0 : -7, 0)
   ctx.strokeStyle = '#d9a05b'
   ctx.lineWidth = 2
   ctx.stroke()
   if (!inTarget) {
     ctx.fillStyle = '#3e4657'
-    ctx.beginPath()
-    ctx.moveTo(1, 0)
-    ctx.lineTo(-10, -4.5)
-    ctx.lineTo(-8, 0)
-    ctx.lineTo(-10, 4.5)
-    ctx.fill()
+    polygon(ctx, 1, 0, -10, -4.5, -8, 0, -10, 4.5)
   }
   for (const side of [-1, 1]) {
     ctx.fillStyle = side < 0 ? '#ff5b4a' : '#c92f24'
-    ctx.beginPath()
-    ctx.moveTo(3 - len, 0)
-    ctx.lineTo(-len - 3, 5.5 * side)
-    ctx.lineTo(8 - len, 5.5 * side)
-    ctx.lineTo(14 - len, 0)
-    ctx.fill()
+    polygon(ctx, 3 - len, 0, -len - 3, 5.5 * side, 8 - len, 5.5 * side, 14 - len, 0)
   }
   ctx.restore()
 }
@@ -72,12 +57,7 @@ export function drawTarget(ctx: Ctx, { x, y, R, swing }: Target, jolt: number) {
     ctx.stroke()
   }
   if (swing) {
-    ctx.strokeStyle = '#4a4f5e'
-    ctx.lineWidth = 2.5
-    ctx.beginPath()
-    ctx.moveTo(x, 20)
-    ctx.lineTo(x, y - R)
-    ctx.stroke()
+    line(ctx, '#4a4f5e', 2.5, x, 20, x, y - R)
     ctx.fillStyle = '#4a4f5e'
     disc(ctx, x, 20, 6)
     disc(ctx, x, y - R - 3, 4)
@@ -184,12 +164,7 @@ function paintArcher(ctx: Ctx) {
   ctx.quadraticCurveTo(0, -35, -15, -42)
   ctx.fill()
   ctx.fillStyle = '#247040'
-  ctx.beginPath()
-  ctx.moveTo(-12, -98)
-  ctx.lineTo(-3, -100)
-  ctx.lineTo(-5, -40)
-  ctx.lineTo(-15, -42)
-  ctx.fill()
+  polygon(ctx, -12, -98, -3, -100, -5, -40, -15, -42)
   ctx.fillStyle = '#7a4a22'
   ctx.fillRect(-14.5, -62, 29, 6)
   ctx.fillStyle = '#ffd34d'
@@ -247,13 +222,7 @@ export function drawArcher(ctx: Ctx, { a, draw }: { a: number; draw: number }, n
     ctx.bezierCurveTo(14, 12, 9, 30, tip.x, tip.y)
     ctx.stroke()
   }
-  ctx.strokeStyle = '#fff8e0'
-  ctx.lineWidth = 1.6
-  ctx.beginPath()
-  ctx.moveTo(tip.x, -tip.y)
-  ctx.lineTo(nock + 8 * hum * Math.sin(60 * hum), 0)
-  ctx.lineTo(tip.x, tip.y)
-  ctx.stroke()
+  line(ctx, '#fff8e0', 1.6, tip.x, -tip.y, nock + 8 * hum * Math.sin(60 * hum), 0, tip.x, tip.y)
   if (nocked) drawArrow(ctx, nock + 42, 0, 0, 40)
   const arm = (...points: number[]) => {
     for (const [color, width] of [

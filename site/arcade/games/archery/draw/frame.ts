@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { type Drag, drawDrag } from '../../../kit/play/drag'
 import { helpStrip } from '../../../kit/play/hud'
@@ -130,11 +130,7 @@ function drawWind({ ctx, text }: Env, wind: number) {
   ctx.lineTo(end, 54)
   ctx.stroke()
   if (length >= 2) {
-    ctx.beginPath()
-    ctx.moveTo(end + 11 * way, 54)
-    ctx.lineTo(end - 2 * way, 45)
-    ctx.lineTo(end - 2 * way, 63)
-    ctx.fill()
+    polygon(ctx, end + 11 * way, 54, end - 2 * way, 45, end - 2 * way, 63)
   }
   text(`${(Math.abs(wind) / 30).toFixed(1)} m/s`, 712, 84, 19)
 }

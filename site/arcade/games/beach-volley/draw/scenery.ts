@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, oval, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, painted, polygon, upright } from '../../../kit/basics/draw'
 import { dice } from '../../../kit/basics/random'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { GROUND, H, W } from '../rules'
 
 const SEA = 300
@@ -149,11 +149,7 @@ function drawSun(ctx: Ctx, t: number) {
     disc(own, 0, 0, 118)
     own.fillStyle = 'rgba(255,226,110,0.75)'
     for (let i = 0; i < 12; i++) {
-      own.beginPath()
-      own.moveTo(-6, -52)
-      own.lineTo(0, i % 2 ? -76 : -88)
-      own.lineTo(6, -52)
-      own.fill()
+      polygon(own, -6, -52, 0, i % 2 ? -76 : -88, 6, -52)
       own.rotate(Math.PI / 6)
     }
     const face = own.createRadialGradient(0, 0, 4, 0, 0, 44)

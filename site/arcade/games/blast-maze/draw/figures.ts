@@ -1,20 +1,14 @@
 /** Everyone and everything that moves, around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { UP } from '../../../kit/play/steer'
 import { DIRS } from '../board'
 import { type Blob, type Bomb, FLAME, type Flame, FUSE, type Player } from '../rules'
 import { T } from './ground'
 
 const INK = '#2a1a2e'
-
-function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number) {
-  ctx.beginPath()
-  ctx.ellipse(x, y, rx, ry, 0, 0, TAU)
-  ctx.fill()
-}
 
 /** A small sapper in red: cap, goggles and a scarf that trails behind. */
 export function drawPlayer(ctx: Ctx, { face, walked }: Player, walking: boolean, t: number) {
@@ -114,12 +108,7 @@ export function drawBlob(ctx: Ctx, { d, chaser, phase }: Blob, t: number) {
     ctx.fillStyle = INK
     disc(ctx, x + 1.6 * d.x, y + 1.9 * d.y, 2.2)
     if (!chaser) continue
-    ctx.strokeStyle = '#7d1648'
-    ctx.lineWidth = 2.4
-    ctx.beginPath()
-    ctx.moveTo(x - 4.5 * eye, y - 3)
-    ctx.lineTo(x + 4 * eye, y - 6.5)
-    ctx.stroke()
+    line(ctx, '#7d1648', 2.4, x - 4.5 * eye, y - 3, x + 4 * eye, y - 6.5)
   }
   ctx.restore()
 }

@@ -1,7 +1,6 @@
 /** What stands still for a whole level: floor and pillars. Crates stand on it; blasts leave their soot. */
-import { type Ctx, disc, fillRR, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, makeCanvas, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
-import { upright } from '../../../kit/play/stamp'
 import { type Cell, COLS, ROWS, WALL } from '../board'
 
 /** Pixels a cell, and the height of the strip above the board. */
@@ -87,12 +86,7 @@ export function paintCrate(ctx: Ctx) {
     ctx.fillStyle = i % 2 ? '#c98240' : '#d08a46'
     ctx.fillRect(-11.5 + 5.9 * i, -12, 5.2, 18)
   }
-  ctx.strokeStyle = '#8a4d22'
-  ctx.lineWidth = 6
-  ctx.beginPath()
-  ctx.moveTo(-10, 4.5)
-  ctx.lineTo(10, -10.5)
-  ctx.stroke()
+  line(ctx, '#8a4d22', 6, -10, 4.5, 10, -10.5)
   ctx.strokeStyle = '#e0a055'
   ctx.lineWidth = 4
   ctx.stroke()

@@ -1,8 +1,8 @@
 /** Pins and ball. */
-import { disc } from '../../../kit/basics/draw'
+import { disc, upright } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import { hsh } from '../../../kit/basics/random'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { type Ball, BR, fullRack, HEAD, LANE, PIT, type Pin } from '../lane'
 import { proj, type Spot, size } from './view'
 

@@ -1,16 +1,10 @@
 /** Who lives in the mushroom patch. Bodies are painted once; legs, feelers and eyes move. */
-import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { glowFill, stamp, upright } from '../../../kit/play/stamp'
+import { glowFill, stamp } from '../../../kit/play/stamp'
 import type { Chain, Flea, Ship, Spider } from '../rules'
 
 type Spot = { x: number; y: number }
-
-function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, turn = 0) {
-  ctx.beginPath()
-  ctx.ellipse(x, y, rx, ry, turn, 0, TAU)
-  ctx.fill()
-}
 
 /** A gradient that makes a disc of that radius around (0, 0) a ball lit from the upper left. */
 function ball(ctx: Ctx, r: number, light: string, dark: string) {

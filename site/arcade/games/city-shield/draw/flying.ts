@@ -1,8 +1,8 @@
 /** Everything that is in the air. */
-import { type Ctx, disc, oval, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, rr, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
-import { glowFill, stamp, upright } from '../../../kit/play/stamp'
+import { glowFill, stamp } from '../../../kit/play/stamp'
 import { type Blast, type Bomber, blastR, type Crate, type Interceptor, type Missile } from '../rules'
 import type { Ring } from './frame'
 

@@ -1,10 +1,10 @@
 /** The night, the ground, and what stands on it. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, polygon, shade, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { type Base, type City, GY, H, W } from '../rules'
 
 /** `a`: its place in the twinkle. `s`: its size. */
@@ -188,12 +188,7 @@ export function drawBattery(env: Env, { x, alive, ammo }: Base, letter: string, 
 
 function paintMound(ctx: Ctx, alive: boolean) {
   ctx.fillStyle = alive ? upright(ctx, -24, 0, '#ffd45e', '#b9791c') : upright(ctx, -24, 0, '#4a3122', '#2e1c11')
-  ctx.beginPath()
-  ctx.moveTo(-36, 0)
-  ctx.lineTo(-16, -24)
-  ctx.lineTo(16, -24)
-  ctx.lineTo(36, 0)
-  ctx.fill()
+  polygon(ctx, -36, 0, -16, -24, 16, -24, 36, 0)
   ctx.fillStyle = alive ? 'rgba(255,255,255,0.6)' : 'rgba(255,255,255,0.1)'
   ctx.fillRect(-16, -24, 32, 1.5)
   if (!alive) return

@@ -1,6 +1,5 @@
-import { type Ctx, painted } from '../../../kit/basics/draw'
+import { type Ctx, painted, upright, wash } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { upright } from '../../../kit/play/stamp'
 import { type Box, DW, HW, L, NET, NETH, POST, SL } from '../sim/court'
 import { H, proj, unproj, W } from './camera'
 
@@ -34,8 +33,7 @@ function line(ctx: Ctx, x0: number, y0: number, x1: number, y1: number) {
 }
 
 const picture = painted(W, H, ctx => {
-  ctx.fillStyle = upright(ctx, 0, H, '#0b1130', '#1c2a4f')
-  ctx.fillRect(0, 0, W, H)
+  wash(ctx, '#0b1130', '#1c2a4f')
   // The steps of the stands, and the rail in front of the upper tier.
   ctx.fillStyle = 'rgba(255,255,255,0.035)'
   for (let r = 0; r < ROWS; r++) ctx.fillRect(0, 23 + 14 * r, W, 5)

@@ -1,8 +1,8 @@
-import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { drawDots, type Trail } from '../../../kit/play/light'
 import { closing } from '../../../kit/play/pace'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import type { Ball } from '../sim/court'
 import { type Figure, type Game, SWING } from '../sim/rules'
 import { proj } from './camera'
@@ -98,12 +98,7 @@ function drawArms(ctx: Ctx, { side, angle }: Pose, free: number, lifted: boolean
   ctx.moveTo(...at(0))
   ctx.lineTo(...at(0.5))
   ctx.stroke()
-  ctx.strokeStyle = '#2b2f45'
-  ctx.lineWidth = 0.05
-  ctx.beginPath()
-  ctx.moveTo(...at(0.47))
-  ctx.lineTo(...at(0.74))
-  ctx.stroke()
+  line(ctx, '#2b2f45', 0.05, ...at(0.47), ...at(0.74))
   const [x, y] = at(0.9)
   ctx.beginPath()
   ctx.ellipse(x, y, 0.17, 0.13, Math.atan2(dy, dx), 0, TAU)

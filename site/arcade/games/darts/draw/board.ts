@@ -1,8 +1,8 @@
 /** The wall with the board, and what flies at it. */
-import { disc, makeCanvas, once } from '../../../kit/basics/draw'
+import { disc, makeCanvas, once, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { seeded } from '../../../kit/basics/random'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { CENTRE, type Match, SCALE, type Who } from '../match'
 import { type Hit, ORDER, RING } from '../rules'
 

@@ -1,10 +1,10 @@
 /** Sky, dunes and ground, which turn from day to night and back. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, makeCanvas, mix, once } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, mix, once, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { TAU } from '../../../kit/basics/number'
+import { clamp, TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
-import { roll, upright } from '../../../kit/play/stamp'
+import { roll } from '../../../kit/play/stamp'
 import { GROUND, W } from '../rules'
 import type { View } from './view'
 
@@ -85,7 +85,7 @@ export function drawDesert(ctx: Ctx, view: View, way: number) {
 /** The sun; past dusk it has become the moon. */
 function drawLight(ctx: Ctx, night: number) {
   const y = 110 + 20 * night
-  const moon = Math.max(0, Math.min(1, 10 * (night - 0.45)))
+  const moon = clamp(10 * (night - 0.45), 0, 1)
   ctx.globalAlpha = 1 - moon
   glow(ctx, 640, y, 150, '#ffeaa7')
   ctx.globalAlpha = 0.35 * moon

@@ -1,5 +1,5 @@
 import { type Ctx, disc, oval } from '../../../kit/basics/draw'
-import { TAU } from '../../../kit/basics/number'
+import { clamp, TAU } from '../../../kit/basics/number'
 import { type Game, GROUND, PX } from '../rules'
 import { SQUASH, STRETCH, type View } from './view'
 
@@ -30,7 +30,7 @@ export function drawFox(ctx: Ctx, game: Game, view: View) {
   const k = squash > 0 ? squash / SQUASH : -squash / STRETCH
   ctx.save()
   ctx.scale(1 + 0.18 * k, 1 - 0.18 * k)
-  if (!onGround) ctx.rotate(Math.max(-0.28, Math.min(0.3, vy / 2200)))
+  if (!onGround) ctx.rotate(clamp(vy / 2200, -0.28, 0.3))
   if (dead) ctx.rotate(-0.35)
   pose(ctx, low, onGround, leg)
   if (wingsT > 0) wing(ctx, low ? -13 : -26, Math.sin((onGround ? 8 : 22) * t))

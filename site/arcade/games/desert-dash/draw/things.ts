@@ -1,10 +1,10 @@
 /** What stands, flies, rolls and floats in the runner's way. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { seeded } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import type { Cactus, Item, Obstacle, Power, Weed } from '../rules'
 
 export const POWERS: Record<Power, { letter: string; color: string }> = {
@@ -110,22 +110,12 @@ function drawBird(ctx: Ctx, x: number, y: number, flap: number) {
   wing(3, '#5d35a0')
   stamp(ctx, 'bird', 56, 30, own => {
     own.fillStyle = '#6d42b5'
-    own.beginPath()
-    own.moveTo(10, -3)
-    own.lineTo(23, -8)
-    own.lineTo(20, -1)
-    own.lineTo(23, 4)
-    own.lineTo(9, 4)
-    own.fill()
+    polygon(own, 10, -3, 23, -8, 20, -1, 23, 4, 9, 4)
     own.fillStyle = upright(own, -9, 9, '#a77bea', '#6d42b5')
     oval(own, 0, 0, 15, 8, 0.08)
     disc(own, -12, -3, 7)
     own.fillStyle = '#ffb13d'
-    own.beginPath()
-    own.moveTo(-18, -5)
-    own.lineTo(-26, 0)
-    own.lineTo(-17, 1)
-    own.fill()
+    polygon(own, -18, -5, -26, 0, -17, 1)
     own.fillStyle = '#fff'
     disc(own, -14, -5, 2.4)
     own.fillStyle = '#1c0f33'

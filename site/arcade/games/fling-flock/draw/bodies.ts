@@ -1,8 +1,8 @@
-import { type Ctx, fillRR, rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, line, rr } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { SLING } from '../sim/aim'
 import type { Body, Speck } from '../sim/body'
-import { curve, disc, flashOver, INK, line, oval, ovals, txt } from './tools'
+import { curve, disc, flashOver, INK, oval, ovals, txt } from './tools'
 
 /** A box's own rectangle in its own frame, smaller by `inset` on every side. */
 function boxPath(ctx: Ctx, { hw, hh }: Body, inset = 0, r = Math.min(4, hw, hh)) {
@@ -96,7 +96,7 @@ function drawGlass(ctx: Ctx, b: Body) {
   const glint = 0.6 * Math.min(2 * hw, 2 * hh)
   ctx.fillStyle = 'rgba(160,224,250,0.55)'
   ctx.fill()
-  line(ctx, [4 - hw, hh - 4, glint - hw, 4 - hh], 2, 'rgba(255,255,255,0.9)')
+  line(ctx, 'rgba(255,255,255,0.9)', 2, 4 - hw, hh - 4, glint - hw, 4 - hh)
   outline(ctx, b, 1, 2, '#58b4dc')
   outline(ctx, b, 3.5, 1, 'rgba(255,255,255,0.6)')
 }
@@ -140,7 +140,7 @@ export function drawBoulder(ctx: Ctx, b: Body) {
   inFrame(ctx, b, () => {
     disc(ctx, 0, 0, r, '#8f877b')
     drawSpecks(ctx, b.specks, 'rgba(48,40,32,0.25)', 1.4, 1.4, 0.8)
-    line(ctx, [-0.5 * r, -0.2 * r, 0, 0.1 * r, 0.3 * r, 0.5 * r], 2, 'rgba(48,40,32,0.65)')
+    line(ctx, 'rgba(48,40,32,0.65)', 2, -0.5 * r, -0.2 * r, 0, 0.1 * r, 0.3 * r, 0.5 * r)
   })
   disc(ctx, x - 0.35 * r, y - 0.35 * r, 0.35 * r, 'rgba(255,255,255,0.22)')
   ctx.beginPath()
@@ -207,7 +207,7 @@ function drawBlobEyes(ctx: Ctx, { x, y, r }: BlobLook, scared: boolean, t: numbe
   const eyeY = -0.18 * r
   for (const eyeX of [-0.34 * r, 0.34 * r]) {
     if (!scared && t % 4 < 0.13) {
-      line(ctx, [eyeX - 0.18 * r, eyeY, eyeX + 0.18 * r, eyeY], 2, INK)
+      line(ctx, INK, 2, eyeX - 0.18 * r, eyeY, eyeX + 0.18 * r, eyeY)
       continue
     }
     oval(ctx, eyeX, eyeY, e, scared ? 1.15 * e : e, '#fff')
@@ -216,7 +216,7 @@ function drawBlobEyes(ctx: Ctx, { x, y, r }: BlobLook, scared: boolean, t: numbe
     if (scared) continue
     ctx.fillStyle = GREEN.light
     ctx.fillRect(eyeX - e, eyeY - e - 1, 2 * e, 0.75 * e)
-    line(ctx, [eyeX - e, eyeY - 0.25 * e, eyeX + e, eyeY - 0.25 * e], 1.5, GREEN.edge)
+    line(ctx, GREEN.edge, 1.5, eyeX - e, eyeY - 0.25 * e, eyeX + e, eyeY - 0.25 * e)
   }
 }
 

@@ -1,7 +1,7 @@
-import { type Ctx, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, line, makeCanvas } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { type Particle, POP_LIFE, type Popup } from '../sim/particles'
-import { disc, grouped, line, oval, polygon, txt } from './tools'
+import { disc, grouped, oval, polygon, txt } from './tools'
 
 export function drawParts(ctx: Ctx, parts: Particle[]) {
   for (const p of parts) drawParticle(ctx, p, Math.max(0, p.life / p.max))
@@ -27,7 +27,7 @@ function drawParticle(ctx: Ctx, p: Particle, k: number) {
     ctx.strokeStyle = col
     return ctx.stroke()
   }
-  if (t === 'spark') return line(ctx, [x, y, x - 0.03 * p.vx, y - 0.03 * p.vy], 0.6 * size, col)
+  if (t === 'spark') return line(ctx, col, 0.6 * size, x, y, x - 0.03 * p.vx, y - 0.03 * p.vy)
   ctx.save()
   ctx.translate(x, y)
   ctx.rotate(p.rot)

@@ -1,7 +1,7 @@
-import type { Ctx } from '../../../kit/basics/draw'
+import { type Ctx, line } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { PUFFS, type PuffType } from '../sim/puffs'
-import { curve, disc, INK, line, oval, polygon } from './tools'
+import { curve, disc, INK, oval, polygon } from './tools'
 
 export type Mood = 'idle' | 'aim' | 'fly' | 'hurt'
 
@@ -45,7 +45,7 @@ export function drawPuff(ctx: Ctx, x: number, y: number, type: PuffType, pose: P
   const frown = { aim: 0.18, fly: -0.05, idle: 0.08, hurt: 0.08 }[mood]
   for (const side of [-1, 1]) {
     const inner = -(0.36 - 0.3 * frown) * r
-    line(ctx, [0.62 * side * r, -(0.48 + frown) * r, 0.14 * side * r, inner], Math.max(2, 0.15 * r), INK)
+    line(ctx, INK, Math.max(2, 0.15 * r), 0.62 * side * r, -(0.48 + frown) * r, 0.14 * side * r, inner)
   }
   drawMouth(ctx, r, mood)
   ctx.restore()
@@ -68,8 +68,8 @@ function drawHead(ctx: Ctx, type: PuffType, r: number, time: number) {
 function drawEye(ctx: Ctx, x: number, y: number, r: number, mood: Mood, look: number) {
   if (mood === 'hurt') {
     const d = 0.13 * r
-    line(ctx, [x - d, y - d, x + d, y + d], Math.max(1.5, 0.1 * r), INK)
-    line(ctx, [x - d, y + d, x + d, y - d], Math.max(1.5, 0.1 * r), INK)
+    line(ctx, INK, Math.max(1.5, 0.1 * r), x - d, y - d, x + d, y + d)
+    line(ctx, INK, Math.max(1.5, 0.1 * r), x - d, y + d, x + d, y - d)
     return
   }
   const e = (mood === 'fly' ? 0.3 : 0.26) * r
@@ -86,7 +86,7 @@ function drawMouth(ctx: Ctx, r: number, mood: Mood) {
     oval(ctx, 0, 0.42 * r, 0.12 * r, 0.08 * r, '#ff8fa8')
   } else if (mood === 'hurt') {
     const points = [0, 1, 2, 3, 4].flatMap(i => [(-0.2 + 0.1 * i) * r, (i % 2 ? 0.28 : 0.35) * r])
-    line(ctx, points, Math.max(1.5, 0.08 * r), INK)
+    line(ctx, INK, Math.max(1.5, 0.08 * r), ...points)
   } else {
     curve(
       ctx,

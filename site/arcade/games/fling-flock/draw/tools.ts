@@ -54,15 +54,6 @@ export function ovals<T>(
   ctx.fill()
 }
 
-/** A stroke along the given x, y, x, y … */
-export function line(ctx: Ctx, points: number[], width: number, col: string) {
-  ctx.strokeStyle = col
-  ctx.lineWidth = width
-  ctx.beginPath()
-  for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i], points[i + 1])
-  ctx.stroke()
-}
-
 /** A stroke from one point to another, bent towards the middle pair. */
 export function curve(ctx: Ctx, [x0, y0, cx, cy, x1, y1]: number[], width: number, col: string) {
   ctx.strokeStyle = col

@@ -1,4 +1,4 @@
-import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, line } from '../../../kit/basics/draw'
 import { curPull, MAX_PULL, preview, SLING } from '../sim/aim'
 import type { Body, Point } from '../sim/body'
 import { ZOOM } from '../sim/camera'
@@ -9,7 +9,7 @@ import { drawGround, enterWorld, type Scenery } from './backdrop'
 import { drawBlob, drawBlock, drawBoulder, drawStatic } from './bodies'
 import { drawParts, drawPops } from './particles'
 import { drawPuff } from './puff'
-import { curve, disc, line, ovals } from './tools'
+import { curve, disc, ovals } from './tools'
 
 const WOOD = { dark: '#6b4021', light: '#a06a3a' }
 const BAND = '#4a2415'
@@ -26,7 +26,7 @@ export function drawWorld(ctx: Ctx, game: Game, scenery: Scenery) {
   drawWaiting(ctx, game)
   if (game.loaded) drawLoaded(ctx, game, game.loaded)
   else {
-    line(ctx, [BACK.x, BACK.y, FRONT.x, FRONT.y], 5, BAND)
+    line(ctx, BAND, 5, BACK.x, BACK.y, FRONT.x, FRONT.y)
     drawSling(ctx, true)
   }
   for (const b of bodies) if (b.static && !b.ground) drawStatic(ctx, b)
@@ -89,7 +89,7 @@ function drawLoaded(ctx: Ctx, { aim, mode, time }: Game, type: PuffType) {
 /** Thinner the further it is pulled. */
 function band(ctx: Ctx, from: Point, x: number, y: number, stretch: number) {
   ctx.lineCap = 'round'
-  line(ctx, [from.x, from.y, x, y], Math.max(3, 8 - 4.5 * stretch), BAND)
+  line(ctx, BAND, Math.max(3, 8 - 4.5 * stretch), from.x, from.y, x, y)
 }
 
 function drawTrajectory(ctx: Ctx, pull: Point, stretch: number) {
@@ -106,10 +106,10 @@ function drawSling(ctx: Ctx, front: boolean) {
   ctx.lineCap = 'round'
   if (front) {
     curve(ctx, [x, y + 46, x - 18, y + 28, x - 16, y - 6], 10, WOOD.dark)
-    line(ctx, [x - 5, y + 50, x + 5, y + 50], 5, '#3b1e12')
+    line(ctx, '#3b1e12', 5, x - 5, y + 50, x + 5, y + 50)
   } else {
-    line(ctx, [x, 0, x, y + 44], 13, WOOD.dark)
+    line(ctx, WOOD.dark, 13, x, 0, x, y + 44)
     curve(ctx, [x, y + 46, x + 18, y + 28, x + 16, y - 6], 10, WOOD.dark)
-    line(ctx, [x - 3, -4, x - 3, y + 46], 4, WOOD.light)
+    line(ctx, WOOD.light, 4, x - 3, -4, x - 3, y + 46)
   }
 }

@@ -1,3 +1,5 @@
+import { apart } from '../../../kit/basics/geometry'
+import { clamp } from '../../../kit/basics/number'
 import type { Point } from './body'
 import { toWorld, ZOOM } from './camera'
 import { G } from './engine'
@@ -47,7 +49,7 @@ export function beginPull(game: Game, x: number, y: number) {
   game.look = false
   aim.kbAim = false
   aim.aiming = true
-  aim.from = Math.hypot(at.x - SLING.x, at.y - SLING.y) <= GRAB ? null : { x, y }
+  aim.from = apart(at, SLING) <= GRAB ? null : { x, y }
   movePull(game, x, y)
 }
 
@@ -84,8 +86,8 @@ export function aimWithKeys({ mode, loaded, aim }: Game, keys: Keys, dt: number)
   const down = held('ArrowDown', 'KeyS')
   const right = held('ArrowRight', 'KeyD')
   const left = held('ArrowLeft', 'KeyA')
-  aim.aimA = Math.max(-30, Math.min(85, aim.aimA + 45 * dt * (up - down)))
-  aim.aimP = Math.max(0.2, Math.min(1, aim.aimP + 0.6 * dt * (right - left)))
+  aim.aimA = clamp(aim.aimA + 45 * dt * (up - down), -30, 85)
+  aim.aimP = clamp(aim.aimP + 0.6 * dt * (right - left), 0.2, 1)
   if (up || down || right || left) aim.kbAim = true
 }
 

@@ -1,3 +1,4 @@
+import { clamp } from '../../../kit/basics/number'
 import type { Point, Speck } from './body'
 import { mkBody, newWorld, type World } from './engine'
 import { LEVELS } from './levels'
@@ -88,7 +89,7 @@ function mkCracks(w: number, h: number, rand: Rand): Point[][] {
 }
 
 function mkSpecks(w: number, h: number, rand: Rand): Speck[] {
-  const length = Math.max(3, Math.min(14, Math.floor((w * h) / 260)))
+  const length = clamp(Math.floor((w * h) / 260), 3, 14)
   return Array.from({ length }, () => ({
     x: rand(-0.425, 0.425) * w,
     y: rand(-0.425, 0.425) * h,

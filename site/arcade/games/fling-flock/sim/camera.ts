@@ -1,3 +1,4 @@
+import { clamp } from '../../../kit/basics/number'
 import type { Point } from './body'
 import type { Game } from './game'
 
@@ -30,7 +31,7 @@ export function updateCamera(game: Game, dt: number) {
   const { mode, cam } = game
   if (mode === 'intro') {
     game.introT += dt
-    const k = Math.max(0, Math.min(1, (game.introT - SHOW_FORT) / PAN))
+    const k = clamp((game.introT - SHOW_FORT) / PAN, 0, 1)
     cam.x = maxCamX(game) * (1 - k * k * (3 - 2 * k))
     cam.y = 0
     if (game.introT >= INTRO) game.mode = 'aim'
@@ -53,7 +54,7 @@ function findTarget(game: Game): Camera {
   for (const b of game.world.bodies) if (b.puff && !(first && first.x >= b.x)) first = b
   if (!first) return flyT > 0.2 ? fort : camT
   return {
-    x: Math.max(0, Math.min(fort.x, first.x - (0.38 * W) / ZOOM)),
+    x: clamp(first.x - (0.38 * W) / ZOOM, 0, fort.x),
     y: Math.min(0, first.y + (GSY - 90) / ZOOM),
   }
 }

@@ -1,3 +1,4 @@
+import { clamp } from '../../../kit/basics/number'
 import type { Body } from './body'
 
 /** Contacts are made up to this distance, in pixels, so that fast bodies meet instead of passing. */
@@ -77,8 +78,8 @@ function circleBox(C: Body, B: Body, boxFirst: boolean): Arbiter | null {
   // In the box's frame: the circle's centre l, and q, the point of the box nearest to it.
   const lx = dx * B.c + dy * B.s
   const ly = dy * B.c - dx * B.s
-  let qx = Math.max(-B.hw, Math.min(B.hw, lx))
-  let qy = Math.max(-B.hh, Math.min(B.hh, ly))
+  let qx = clamp(lx, -B.hw, B.hw)
+  let qy = clamp(ly, -B.hh, B.hh)
   let nx = 0
   let ny = 0
   let sep: number

@@ -1,3 +1,4 @@
+import { clamp } from '../../../kit/basics/number'
 import { aabb, type Body, type Fields, makeBody, near, wake } from './body'
 import { type Arbiter, type Contact, collide, MARGIN } from './contacts'
 
@@ -184,7 +185,7 @@ function solve({ a, b, nx, ny, pts, fr }: Arbiter) {
 
     const vt = (bvy + bw * r2x - avy - aw * r1x) * nx - (bvx - bw * r2y - avx + aw * r1y) * ny
     const grip = fr * Pn
-    const Pt = Math.max(-grip, Math.min(grip, p.Pt - p.mT * vt))
+    const Pt = clamp(p.Pt - p.mT * vt, -grip, grip)
     const rub = Pt - p.Pt
     p.Pt = Pt
     x = -rub * ny

@@ -1,4 +1,4 @@
-import { type Ctx, disc, oval, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, oval, painted } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/play/stamp'
 import { SPLAT_LIFE, type Splat, W } from '../rules'
@@ -39,12 +39,7 @@ const board = painted(W, H, ctx => {
       [0, 'rgba(15,6,2,0.28)'],
       [1.5, 'rgba(255,215,160,0.1)'],
     ] as const) {
-      ctx.strokeStyle = color
-      ctx.lineWidth = 1.5
-      ctx.beginPath()
-      ctx.moveTo(x, y + off)
-      ctx.lineTo(x + way * Math.cos(angle), y + way * Math.sin(angle) + off)
-      ctx.stroke()
+      line(ctx, color, 1.5, x, y + off, x + way * Math.cos(angle), y + way * Math.sin(angle) + off)
     }
   }
   const dim = ctx.createRadialGradient(W / 2, 260, 160, W / 2, 300, 560)

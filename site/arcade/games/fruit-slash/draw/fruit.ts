@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, oval, ring } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, ring } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { stamp } from '../../../kit/play/stamp'
@@ -98,12 +98,7 @@ function paintFruit(ctx: Ctx, fruit: Dress) {
   ctx.quadraticCurveTo(9, top - 13, 21, top - 7)
   ctx.quadraticCurveTo(13, top + 3, 2, top - 2)
   ctx.fill()
-  ctx.strokeStyle = 'rgba(20,70,20,0.6)'
-  ctx.lineWidth = 1
-  ctx.beginPath()
-  ctx.moveTo(3, top - 3)
-  ctx.lineTo(17, top - 7)
-  ctx.stroke()
+  line(ctx, 'rgba(20,70,20,0.6)', 1, 3, top - 3, 17, top - 7)
 }
 
 function paintShine(ctx: Ctx, r: number) {

@@ -1,9 +1,9 @@
 /** What moves or shines, around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 
 const INK = '#20141c'
 
@@ -174,12 +174,7 @@ export function drawMiner(ctx: Ctx, facing: number, step: number, t: number) {
 }
 
 function paintPick(ctx: Ctx) {
-  ctx.strokeStyle = '#a8703c'
-  ctx.lineWidth = 3
-  ctx.beginPath()
-  ctx.moveTo(0, 4)
-  ctx.lineTo(6, -11)
-  ctx.stroke()
+  line(ctx, '#a8703c', 3, 0, 4, 6, -11)
   ctx.strokeStyle = '#dfe6ee'
   ctx.lineWidth = 3.4
   ctx.beginPath()

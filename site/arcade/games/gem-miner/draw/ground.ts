@@ -1,7 +1,6 @@
 /** The cave itself: what is painted once for each, and the earth that the miner eats away. */
-import { type Ctx, disc, fillRR, makeCanvas, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
-import { upright } from '../../../kit/play/stamp'
 import { COLS, LEVELS, ROWS } from '../levels'
 import type { Cell, Game, Place } from '../rules'
 

@@ -1,5 +1,5 @@
 /** Keeper, kicker and ball. */
-import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -9,14 +9,6 @@ import { GY1, HOME, SPOT } from '../rules'
 export type Kit = { c: string; d: string }
 
 const SKIN = '#eab48a'
-
-function limb(ctx: Ctx, color: string, width: number, ...points: number[]) {
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
-  ctx.beginPath()
-  for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i], points[i + 1])
-  ctx.stroke()
-}
 
 function shadow(ctx: Ctx, x: number, y: number, rx: number, ry: number) {
   ctx.fillStyle = 'rgba(0,25,10,0.35)'
@@ -46,10 +38,10 @@ export function drawKeeper(ctx: Ctx, hands: Point, { c, d }: Kit, t: number) {
   for (const leg of [-1, 1]) {
     const knee = leg * lerp(15, leg === side ? 20 : 6, dive)
     const foot = { x: leg * lerp(19, leg === side ? 6 : 9, dive), y: lerp(62, leg === side ? 44 : 64, dive) }
-    limb(ctx, d, 15, 8 * leg, 22, knee, 42)
-    limb(ctx, SKIN, 10, knee, 42, (knee + foot.x) / 2, (42 + foot.y) / 2)
-    limb(ctx, c, 10, (knee + foot.x) / 2, (42 + foot.y) / 2, foot.x, foot.y - 4)
-    limb(ctx, '#15181f', 9, foot.x - 2, foot.y, foot.x + 4 * leg, foot.y)
+    line(ctx, d, 15, 8 * leg, 22, knee, 42)
+    line(ctx, SKIN, 10, knee, 42, (knee + foot.x) / 2, (42 + foot.y) / 2)
+    line(ctx, c, 10, (knee + foot.x) / 2, (42 + foot.y) / 2, foot.x, foot.y - 4)
+    line(ctx, '#15181f', 9, foot.x - 2, foot.y, foot.x + 4 * leg, foot.y)
   }
   ctx.fillStyle = d
   fillRR(ctx, -17, 10, 34, 20, 7)
@@ -80,8 +72,8 @@ export function drawKeeper(ctx: Ctx, hands: Point, { c, d }: Kit, t: number) {
       x: (from.x + to.x) / 2 + lerp(13, 5, dive) * arm * cos,
       y: (from.y + to.y) / 2 + lerp(9, 0, dive) + 5 * arm * sin,
     }
-    limb(ctx, d, 14, from.x, from.y, elbow.x, elbow.y, to.x, to.y)
-    limb(ctx, c, 11, from.x, from.y, elbow.x, elbow.y, to.x, to.y)
+    line(ctx, d, 14, from.x, from.y, elbow.x, elbow.y, to.x, to.y)
+    line(ctx, c, 11, from.x, from.y, elbow.x, elbow.y, to.x, to.y)
     ctx.fillStyle = '#aab4c4'
     disc(ctx, to.x, to.y, 10.5)
     ctx.fillStyle = '#fff'
@@ -106,15 +98,15 @@ export function drawKicker(ctx: Ctx, { c, d }: Kit, run: number, kicked: number,
     const reach = leg > 0 ? 26 * swing : 0
     const foot = { x: 10 * leg + reach, y: -lift }
     const knee = { x: 13 * leg + 0.5 * reach, y: -33 - 0.35 * lift }
-    limb(ctx, d, 17, 8 * leg, -62, knee.x, knee.y - 6)
-    limb(ctx, SKIN, 11, knee.x, knee.y, (knee.x + foot.x) / 2, (knee.y + foot.y) / 2)
-    limb(ctx, c, 11, (knee.x + foot.x) / 2, (knee.y + foot.y) / 2, foot.x, foot.y - 5)
-    limb(ctx, '#f4f4f4', 9, foot.x - 2, foot.y - 2, foot.x + 4, foot.y - 3)
+    line(ctx, d, 17, 8 * leg, -62, knee.x, knee.y - 6)
+    line(ctx, SKIN, 11, knee.x, knee.y, (knee.x + foot.x) / 2, (knee.y + foot.y) / 2)
+    line(ctx, c, 11, (knee.x + foot.x) / 2, (knee.y + foot.y) / 2, foot.x, foot.y - 5)
+    line(ctx, '#f4f4f4', 9, foot.x - 2, foot.y - 2, foot.x + 4, foot.y - 3)
   }
   for (const arm of [-1, 1]) {
     const pump = kicked ? -16 * swing : 14 * stride * arm
-    limb(ctx, c, 11, 18 * arm, -106, 29 * arm, -92 + 0.4 * pump)
-    limb(ctx, SKIN, 9, 29 * arm, -92 + 0.4 * pump, 33 * arm, -76 + pump)
+    line(ctx, c, 11, 18 * arm, -106, 29 * arm, -92 + 0.4 * pump)
+    line(ctx, SKIN, 9, 29 * arm, -92 + 0.4 * pump, 33 * arm, -76 + pump)
   }
   ctx.fillStyle = d
   fillRR(ctx, -19, -76, 38, 22, 8)

@@ -1,10 +1,9 @@
 /** Night, stands, pitch and goal. */
-import { type Ctx, disc, oval, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, oval, painted, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { upright } from '../../../kit/play/stamp'
 import { GX0, GX1, GY0, GY1, SPOT } from '../rules'
 
 const W = 800
@@ -127,13 +126,7 @@ export function drawGoal(ctx: Ctx, bulge: Bulge, ring: number) {
     ['#8fa0b8', 11, 1.5],
     ['#ffffff', 8, 0],
   ] as const) {
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
-    ctx.beginPath()
-    ctx.moveTo(GX0 + shift, GY1)
-    ctx.lineTo(GX0 + shift, GY0 + shift + tremble)
-    ctx.lineTo(GX1 + shift, GY0 + shift + tremble)
-    ctx.lineTo(GX1 + shift, GY1)
-    ctx.stroke()
+    const [left, right, top] = [GX0 + shift, GX1 + shift, GY0 + shift + tremble]
+    line(ctx, color, width, left, GY1, left, top, right, top, right, GY1)
   }
 }

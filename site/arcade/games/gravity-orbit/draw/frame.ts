@@ -1,8 +1,9 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, polygon, upright } from '../../../kit/basics/draw'
+import { plural } from '../../../kit/basics/number'
 import { helpStrip } from '../../../kit/play/hud'
 import { drawTrail, follow, glow, type Trail } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { FLIGHT, type Game, LIVES, tangent } from '../rules'
 import { PARKING } from '../system'
 import { makeSpace } from './space'
@@ -88,11 +89,7 @@ export function makePainter(env: Env) {
         ['#fff2b8', 2.2, 0.6 * flame],
       ] as const) {
         ctx.fillStyle = color
-        ctx.beginPath()
-        ctx.moveTo(-9, -half)
-        ctx.lineTo(-9 - length, 0)
-        ctx.lineTo(-9, half)
-        ctx.fill()
+        polygon(ctx, -9, -half, -9 - length, 0, -9, half)
       }
       stamp(ctx, 'ship', 40, 30, paintShip)
     })
@@ -139,7 +136,7 @@ export function makePainter(env: Env) {
       ctx.lineWidth = 2
       ctx.stroke()
       text(`LEVEL ${level}`, W / 2, 479, 36, '#fff')
-      text(`${planets.length} planets • ${rocks.length} asteroids`, W / 2, 515, 18, '#c9d0ff')
+      text(`${planets.length} planets • ${plural(rocks.length, 'asteroid')}`, W / 2, 515, 18, '#c9d0ff')
       ctx.globalAlpha = 1
     }
     helpStrip(env, hintT, HINT, H - 32, 16)

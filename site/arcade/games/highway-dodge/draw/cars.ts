@@ -1,6 +1,6 @@
 /** Cars seen from above, their noses up; each kind is painted once around its middle. */
-import { type Ctx, disc, fillRR, oval, shade } from '../../../kit/basics/draw'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { type Ctx, disc, fillRR, oval, polygon, shade, upright } from '../../../kit/basics/draw'
+import { stamp } from '../../../kit/play/stamp'
 
 const GLASS = '#14202e'
 
@@ -43,29 +43,14 @@ function paintCabin(ctx: Ctx, w: number, col: string) {
   ctx.lineTo(0.3 * w, -3)
   ctx.lineTo(-0.3 * w, -3)
   ctx.fill()
-  ctx.beginPath()
-  ctx.moveTo(-0.29 * w, 18)
-  ctx.lineTo(0.29 * w, 18)
-  ctx.lineTo(0.34 * w, 26)
-  ctx.lineTo(-0.34 * w, 26)
-  ctx.fill()
+  polygon(ctx, -0.29 * w, 18, 0.29 * w, 18, 0.34 * w, 26, -0.34 * w, 26)
   for (const side of [-1, 1]) {
-    ctx.beginPath()
-    ctx.moveTo(0.39 * w * side, -10)
-    ctx.lineTo(0.33 * w * side, -2)
-    ctx.lineTo(0.33 * w * side, 16)
-    ctx.lineTo(0.39 * w * side, 21)
-    ctx.fill()
+    polygon(ctx, 0.39 * w * side, -10, 0.33 * w * side, -2, 0.33 * w * side, 16, 0.39 * w * side, 21)
   }
   ctx.fillStyle = lacquer(ctx, 0.7 * w, col)
   fillRR(ctx, -0.31 * w, -4, 0.62 * w, 23, 5)
   ctx.fillStyle = 'rgba(190,225,255,0.35)'
-  ctx.beginPath()
-  ctx.moveTo(-0.3 * w, -14)
-  ctx.lineTo(-0.08 * w, -17)
-  ctx.lineTo(-0.14 * w, -5)
-  ctx.lineTo(-0.26 * w, -5)
-  ctx.fill()
+  polygon(ctx, -0.3 * w, -14, -0.08 * w, -17, -0.14 * w, -5, -0.26 * w, -5)
 }
 
 function paintCar(ctx: Ctx, col: string) {
@@ -161,11 +146,6 @@ export function drawBeams(ctx: Ctx, w: number, y: number) {
 function paintBeams(ctx: Ctx) {
   ctx.fillStyle = upright(ctx, 62, -62, 'rgba(255,244,190,0.55)', 'rgba(255,244,190,0)')
   for (const side of [-1, 1]) {
-    ctx.beginPath()
-    ctx.moveTo(10 * side, 62)
-    ctx.lineTo(18 * side, 62)
-    ctx.lineTo(46 * side, -62)
-    ctx.lineTo(-2 * side, -62)
-    ctx.fill()
+    polygon(ctx, 10 * side, 62, 18 * side, 62, 46 * side, -62, -2 * side, -62)
   }
 }

@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
 import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { clamp } from '../../../kit/basics/number'
 import { fadingText } from '../../../kit/play/hud'
 import { COMBO, type Game, km, kmh, MAGNET, NITRO, STAGE } from '../rules'
 import { POP, type View } from './view'
@@ -19,7 +20,7 @@ export function drawHud(env: Env, game: Game, view: View) {
     ctx.fillStyle = 'rgba(255,255,255,0.16)'
     fillRR(ctx, x, y, w, h, h / 2)
     ctx.fillStyle = color
-    fillRR(ctx, x, y, w * Math.max(0, Math.min(1, share)), h, h / 2)
+    fillRR(ctx, x, y, w * clamp(share, 0, 1), h, h / 2)
   }
 
   if (view.bannerT > 0) {

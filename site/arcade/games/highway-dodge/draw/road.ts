@@ -1,6 +1,6 @@
 /** The land that scrolls by. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, painted } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
@@ -137,12 +137,7 @@ export function drawLamps(ctx: Ctx, dist: number, lit: boolean) {
     for (const side of [-1, 1]) {
       const foot = side < 0 ? RL - 22 : RL + RW + 22
       const head = foot - 26 * side
-      ctx.strokeStyle = '#5b616c'
-      ctx.lineWidth = 4
-      ctx.beginPath()
-      ctx.moveTo(foot, y)
-      ctx.lineTo(head, y)
-      ctx.stroke()
+      line(ctx, '#5b616c', 4, foot, y, head, y)
       ctx.fillStyle = '#3a3f48'
       disc(ctx, foot, y, 5)
       if (lit) glow(ctx, head, y, 70, '#ffd98a')

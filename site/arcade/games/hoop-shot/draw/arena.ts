@@ -1,8 +1,7 @@
 /** The hall behind the game: wall, lights, crowd and floor. */
-import { type Ctx, disc, fillRR, makeCanvas, once, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, painted, polygon, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { upright } from '../../../kit/play/stamp'
 import { FLOOR } from '../rules'
 
 const W = 800
@@ -33,12 +32,7 @@ const wall = painted(W, FLOOR, ctx => {
     const x = 50 + 100 * i
     const beam = upright(ctx, 54, 400, 'rgba(255,240,200,0.13)', 'rgba(255,240,200,0)')
     ctx.fillStyle = beam
-    ctx.beginPath()
-    ctx.moveTo(x - 14, 54)
-    ctx.lineTo(x + 14, 54)
-    ctx.lineTo(x + 85, 400)
-    ctx.lineTo(x - 85, 400)
-    ctx.fill()
+    polygon(ctx, x - 14, 54, x + 14, 54, x + 85, 400, x - 85, 400)
     glow(ctx, x, 52, 46, '#fff0c0')
     ctx.fillStyle = '#2b2f55'
     fillRR(ctx, x - 18, 38, 36, 12, 4)

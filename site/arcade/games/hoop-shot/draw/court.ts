@@ -1,5 +1,5 @@
 /** What the ball meets, and the ball. */
-import { type Ctx, disc, fillRR, oval, ring } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, ring } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -87,12 +87,7 @@ export function drawRim(ctx: Ctx, { x, y }: Point, rattle: number) {
     ['#b2340f', 8, 0],
     ['#ff6a2b', 5, -1],
   ] as const) {
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
-    ctx.beginPath()
-    ctx.moveTo(x - RIM, y + dip + up)
-    ctx.lineTo(x + RIM, y + up)
-    ctx.stroke()
+    line(ctx, color, width, x - RIM, y + dip + up, x + RIM, y + up)
   }
   ctx.fillStyle = '#ffb07a'
   disc(ctx, x - RIM, y + dip, RIM_R)

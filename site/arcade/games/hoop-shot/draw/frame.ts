@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { type Drag, drawDrag } from '../../../kit/play/drag'
 import { helpStrip } from '../../../kit/play/hud'
@@ -101,12 +101,7 @@ export function draw(env: Env, game: Game, view: View, drag: Drag | undefined, k
 }
 
 function drawLongLine({ ctx, text }: Env, x: number) {
-  ctx.strokeStyle = '#fff'
-  ctx.lineWidth = 5
-  ctx.beginPath()
-  ctx.moveTo(x, FLOOR + 2)
-  ctx.lineTo(x - 8, 600)
-  ctx.stroke()
+  line(ctx, '#fff', 5, x, FLOOR + 2, x - 8, 600)
   text('3PT', x + 24, FLOOR + 18, 17, '#fff')
 }
 

@@ -1,9 +1,9 @@
 /** Everybody the fox meets. */
 
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
 import type { Enemy, EnemyType } from '../sim/enemies'
 import { VW } from '../sim/grid'
-import { ell, line, tri } from './pieces'
+import { ell, line } from './pieces'
 
 type Painter = (ctx: Ctx, enemy: Enemy, x: number) => void
 
@@ -104,9 +104,9 @@ const PAINTERS: Record<EnemyType, Painter> = {
     const flap = 8 * Math.sin(18 * t)
     for (const side of [-1, 1]) {
       ctx.fillStyle = '#4a2a66'
-      tri(ctx, cx + 4 * side, cy, cx + 16 * side, cy - 4 + flap, cx + 12 * side, cy + 6)
+      polygon(ctx, cx + 4 * side, cy, cx + 16 * side, cy - 4 + flap, cx + 12 * side, cy + 6)
       ctx.fillStyle = '#7d4fa8'
-      tri(ctx, cx + 6 * side, cy - 5, cx + 4 * side, cy - 12, cx + side, cy - 6)
+      polygon(ctx, cx + 6 * side, cy - 5, cx + 4 * side, cy - 12, cx + side, cy - 6)
     }
     disc(ctx, cx, cy, 8)
     ctx.fillStyle = '#ff4040'
@@ -127,7 +127,7 @@ const PAINTERS: Record<EnemyType, Painter> = {
       for (let j = 0; j < 8; j++) {
         const a = (j * Math.PI) / 4 + t
         const on = (r: number, angle: number) => [cx + r * Math.cos(angle), cy + r * Math.sin(angle)] as const
-        tri(ctx, ...on(9 * grown, a), ...on(9 * grown + 5, a + 0.2), ...on(9 * grown, a + 0.4))
+        polygon(ctx, ...on(9 * grown, a), ...on(9 * grown + 5, a + 0.2), ...on(9 * grown, a + 0.4))
       }
       ctx.fillStyle = '#ffd84f'
       disc(ctx, cx, cy, 3)
@@ -154,14 +154,14 @@ function drawThornback(ctx: Ctx, { y, w, h, t, face, vx, inv, awake, dying }: En
   ctx.fillStyle = white ? '#fff' : '#7a142c'
   for (let k = -2; k <= 2; k++) {
     const foot = b - 46 + 4 * Math.abs(k)
-    tri(ctx, cx + 12 * k - 6, foot, cx + 12 * k, b - 62 + 5 * Math.abs(k), cx + 12 * k + 6, foot)
+    polygon(ctx, cx + 12 * k - 6, foot, cx + 12 * k, b - 62 + 5 * Math.abs(k), cx + 12 * k + 6, foot)
   }
   ctx.fillStyle = '#ff8fa6'
   ell(ctx, cx - 8 * face, b - 42, 12, 5, -0.2 * face)
   ctx.fillStyle = '#7c1b33'
   ell(ctx, cx + 26 * face, b - 22, 14, 12)
   ctx.fillStyle = '#ffe8c8'
-  tri(ctx, cx + 32 * face, b - 28, cx + 52 * face, b - 42, cx + 38 * face, b - 20)
+  polygon(ctx, cx + 32 * face, b - 28, cx + 52 * face, b - 42, cx + 38 * face, b - 20)
   ctx.fillStyle = '#ffe14a'
   disc(ctx, cx + 30 * face, b - 25, 3.2)
 }

@@ -1,7 +1,7 @@
 /** Fen. Drawn around his feet, 40 units high at scale 1. */
 
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
-import { ell, tri } from './pieces'
+import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
+import { ell } from './pieces'
 
 export type Pose = {
   t: number
@@ -63,13 +63,13 @@ export function drawFox(ctx: Ctx, x: number, y: number, s: number, face: number,
 
   ctx.fillStyle = fur
   disc(ctx, 3, -28, 7.5)
-  tri(ctx, -2, -32, 0, -40, 4, -33)
-  tri(ctx, 4, -33, 8, -40, 9.5, -31)
+  polygon(ctx, -2, -32, 0, -40, 4, -33)
+  polygon(ctx, 4, -33, 8, -40, 9.5, -31)
   ctx.fillStyle = BROWN
-  tri(ctx, -0.5, -33, 0.5, -37.5, 2.6, -33.5)
-  tri(ctx, 5.5, -33.5, 7.8, -37.5, 8.2, -32.5)
+  polygon(ctx, -0.5, -33, 0.5, -37.5, 2.6, -33.5)
+  polygon(ctx, 5.5, -33.5, 7.8, -37.5, 8.2, -32.5)
   ctx.fillStyle = CREAM
-  tri(ctx, 3, -28, 13, -25.5, 5, -22)
+  polygon(ctx, 3, -28, 13, -25.5, 5, -22)
   ctx.fillStyle = '#2b1a14'
   disc(ctx, 13, -25.5, 1.6)
   if (t % 3.3 < 0.12) ctx.fillRect(5.5, -29.5, 3, 1)

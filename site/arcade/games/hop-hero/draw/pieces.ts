@@ -6,14 +6,6 @@ export function ell(ctx: Ctx, x: number, y: number, rx: number, ry: number, rot 
   oval(ctx, x, y, Math.max(0.1, rx), Math.max(0.1, ry), rot)
 }
 
-export function tri(ctx: Ctx, ax: number, ay: number, bx: number, by: number, cx: number, cy: number) {
-  ctx.beginPath()
-  ctx.moveTo(ax, ay)
-  ctx.lineTo(bx, by)
-  ctx.lineTo(cx, cy)
-  ctx.fill()
-}
-
 export function line(ctx: Ctx, width: number, ...points: number[]) {
   ctx.lineWidth = width
   ctx.beginPath()

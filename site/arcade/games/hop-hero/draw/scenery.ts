@@ -1,10 +1,11 @@
 /** The sky and the far land of each theme. Every piece finds its place by a hash: a spot always looks the same. */
 
-import { type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, polygon, upright } from '../../../kit/basics/draw'
+import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import type { Theme } from '../levels/themes'
 import { VH, VW } from '../sim/grid'
-import { ell, tri } from './pieces'
+import { ell } from './pieces'
 
 /** Where a pit begins to darken, so that it reads as a fall. */
 const PIT_TOP = 380
@@ -13,9 +14,7 @@ const skies = new Map<Theme, HTMLCanvasElement>()
 let depth: HTMLCanvasElement | undefined
 
 export function skyGradient(ctx: Ctx, { sky }: Theme, top: number, bottom: number): CanvasGradient {
-  const gradient = ctx.createLinearGradient(0, top, 0, bottom)
-  gradient.addColorStop(0, sky[0])
-  gradient.addColorStop(1, sky[1])
+  const gradient = upright(ctx, top, bottom, sky[0], sky[1])
   return gradient
 }
 
@@ -41,10 +40,7 @@ export function drawBG(ctx: Ctx, theme: Theme, cam: number, time: number) {
 function paintDepth(): HTMLCanvasElement {
   const canvas = makeCanvas(VW, VH - PIT_TOP)
   const ctx = canvas.getContext('2d')!
-  const dark = ctx.createLinearGradient(0, 0, 0, canvas.height)
-  dark.addColorStop(0, 'rgba(8,12,34,0.1)')
-  dark.addColorStop(1, 'rgba(8,12,34,0.75)')
-  ctx.fillStyle = dark
+  ctx.fillStyle = upright(ctx, 0, canvas.height, 'rgba(8,12,34,0.1)', 'rgba(8,12,34,0.75)')
   ctx.fillRect(0, 0, VW, canvas.height)
   return canvas
 }
@@ -55,8 +51,6 @@ function layer(cam: number, f: number, period: number, paint: (x: number, h: num
   const last = Math.floor((off + VW) / period) + 1
   for (let i = Math.floor(off / period) - 1; i <= last; i++) paint(i * period - off, hsh(3.7 * i + 11 * f), i)
 }
-
-const wrap = (x: number, size: number) => ((x % size) + size) % size
 
 function cloud(ctx: Ctx, x: number, y: number, s: number) {
   ell(ctx, x, y, 34 * s, 14 * s)
@@ -94,8 +88,8 @@ const SETS: Record<Theme['deco'], Painter> = {
   cave(ctx, { far, mid }, cam, time) {
     ctx.fillStyle = far
     layer(cam, 0.15, 70, (x, h) => {
-      tri(ctx, x, 0, x + 40, 0, x + 20, 60 + 120 * h)
-      tri(ctx, x + 10, VH, x + 50, VH, x + 30, 430 - 90 * h)
+      polygon(ctx, x, 0, x + 40, 0, x + 20, 60 + 120 * h)
+      polygon(ctx, x + 10, VH, x + 50, VH, x + 30, 430 - 90 * h)
     })
     ctx.fillStyle = mid
     layer(cam, 0.4, 260, (x, h) => ctx.fillRect(x + 80 * h, 0, 36 + 30 * h, VH))
@@ -143,13 +137,13 @@ const SETS: Record<Theme['deco'], Painter> = {
     layer(cam, 0.12, 260, (x, h) => {
       const peak = VH - 200 - 120 * h
       ctx.fillStyle = far
-      tri(ctx, x - 60, VH, x + 130, peak, x + 320, VH)
+      polygon(ctx, x - 60, VH, x + 130, peak, x + 320, VH)
       ctx.fillStyle = '#fff'
-      tri(ctx, x + 92, peak + 72, x + 130, peak, x + 168, peak + 72)
+      polygon(ctx, x + 92, peak + 72, x + 130, peak, x + 168, peak + 72)
     })
     ctx.fillStyle = mid
     layer(cam, 0.4, 120, (x, h) => {
-      tri(ctx, x + 40, 330 - 30 * h, x + 10, 420, x + 70, 420)
+      polygon(ctx, x + 40, 330 - 30 * h, x + 10, 420, x + 70, 420)
       ctx.fillRect(x + 36, 420, 8, 14)
     })
     ctx.fillStyle = '#fff'
@@ -177,7 +171,7 @@ const SETS: Record<Theme['deco'], Painter> = {
       ctx.fillRect(x + 50, 60, 40, VH)
       ctx.fillStyle = '#8e1f33'
       ctx.fillRect(x + 54, 110, 32, 70)
-      tri(ctx, x + 54, 180, x + 86, 180, x + 70, 196)
+      polygon(ctx, x + 54, 180, x + 86, 180, x + 70, 196)
       ctx.fillStyle = '#ff9a3a'
       disc(ctx, x + 70, 96 + 1.5 * Math.sin(9 * time + i), 5)
     })

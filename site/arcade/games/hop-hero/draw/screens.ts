@@ -1,6 +1,6 @@
 /** The menu, the cards and the heads-up display. */
 
-import { type Ctx, disc, fillRR, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr, upright } from '../../../kit/basics/draw'
 import { LEVELS } from '../levels'
 import { THEMES } from '../levels/themes'
 import { BOSS_HP } from '../sim/boss'
@@ -17,10 +17,7 @@ const CREAM = '#fff1d6'
 const PEACH = '#ffd2b0'
 
 export function drawMenu(ctx: Ctx, game: Game, { perks, text }: View) {
-  const dusk = ctx.createLinearGradient(0, 0, 0, VH)
-  dusk.addColorStop(0, '#2b1650')
-  dusk.addColorStop(1, '#ff7f6a')
-  ctx.fillStyle = dusk
+  ctx.fillStyle = upright(ctx, 0, VH, '#2b1650', '#ff7f6a')
   ctx.fillRect(0, 0, VW, VH)
   drawFox(ctx, 110, 120, 2.2, 1, { t: game.time, run: 0.6, air: false, vy: 0, power: 0 })
   text('ZOR EVUD', 420, 60, 48, CREAM)

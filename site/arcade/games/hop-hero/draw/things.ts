@@ -1,12 +1,12 @@
 /** Platforms, lanterns, the goal, items, and what is thrown. */
 
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
 import type { Game } from '../sim/game'
 import { VW } from '../sim/grid'
 import type { Item } from '../sim/items'
 import { WOBBLE } from '../sim/platforms'
 import type { Ember, Seed } from '../sim/shots'
-import { ell, tri } from './pieces'
+import { ell } from './pieces'
 
 function bar(ctx: Ctx, color: string, x: number, y: number, w: number, h: number, r: number) {
   ctx.fillStyle = color
@@ -53,7 +53,7 @@ export function drawCheckpoints(ctx: Ctx, { cam, time, world }: Game) {
     bar(ctx, lit ? '#ffd27a' : '#8a8d98', x + 2, y - 61, 12, 12, 3)
     if (!lit) continue
     ctx.fillStyle = '#ff8a2a'
-    tri(ctx, x + 5, y - 51, x + 8, y - 60 + 1.5 * Math.sin(12 * time), x + 11, y - 51)
+    polygon(ctx, x + 5, y - 51, x + 8, y - 60 + 1.5 * Math.sin(12 * time), x + 11, y - 51)
   }
 }
 
@@ -68,7 +68,7 @@ export function drawGoal(ctx: Ctx, { cam, goalSeq, time, world }: Game) {
   disc(ctx, x, top - 4, 6)
   const flag = goalSeq?.flagY ?? top + 6
   ctx.fillStyle = '#ff7a2e'
-  tri(ctx, x + 2, flag, x + 40, flag + 10 + 3 * Math.sin(6 * time), x + 2, flag + 24)
+  polygon(ctx, x + 2, flag, x + 40, flag + 10 + 3 * Math.sin(6 * time), x + 2, flag + 24)
   ctx.fillStyle = '#fff4dc'
   disc(ctx, x + 14, flag + 12, 4)
   disc(ctx, x + 11, flag + 7, 1.8)
@@ -116,14 +116,9 @@ const ITEMS: Record<Item['type'], (ctx: Ctx, x: number, y: number, t: number) =>
     const x = left + 10
     const y = top + 10
     ctx.fillStyle = '#25b765'
-    ctx.beginPath()
-    ctx.moveTo(x, y - 10)
-    ctx.lineTo(x + 9, y - 2)
-    ctx.lineTo(x, y + 10)
-    ctx.lineTo(x - 9, y - 2)
-    ctx.fill()
+    polygon(ctx, x, y - 10, x + 9, y - 2, x, y + 10, x - 9, y - 2)
     ctx.fillStyle = '#8dffba'
-    tri(ctx, x, y - 10, x + 9, y - 2, x, y - 2)
+    polygon(ctx, x, y - 10, x + 9, y - 2, x, y - 2)
     ctx.fillStyle = '#fff'
     ctx.globalAlpha = 0.5 + 0.5 * Math.sin(8 * t)
     disc(ctx, x - 3, y - 4, 1.8)

@@ -1,12 +1,12 @@
 /** The tile grid. Ground, blocks, ledges and spikes are painted once, in strips; what moves is painted every frame. */
 
-import { type Ctx, disc, fillRR, makeCanvas, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, polygon, shade } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import type { Game } from '../sim/game'
 import { ROWS, SOLID, TS, tileAt, VH, VW } from '../sim/grid'
 import { BUMP_TIME } from '../sim/tiles'
 import type { World } from '../sim/world'
-import { ell, line, tri } from './pieces'
+import { ell, line } from './pieces'
 
 const STILL = new Set('#=-^')
 /** Columns of one painted strip, and the pixels beside it into which its tiles may reach. */
@@ -65,9 +65,9 @@ function drawStill(ctx: Ctx, world: World, tile: string, c: number, r: number, x
   else if (tile === '^') {
     for (let k = 0; k < 4; k++) {
       ctx.fillStyle = '#c3c9d6'
-      tri(ctx, x + 8 * k, y + 32, x + 8 * k + 4, y + 14, x + 8 * k + 8, y + 32)
+      polygon(ctx, x + 8 * k, y + 32, x + 8 * k + 4, y + 14, x + 8 * k + 8, y + 32)
       ctx.fillStyle = '#fff'
-      tri(ctx, x + 8 * k + 3, y + 22, x + 8 * k + 4, y + 15, x + 8 * k + 5, y + 22)
+      polygon(ctx, x + 8 * k + 3, y + 22, x + 8 * k + 4, y + 15, x + 8 * k + 5, y + 22)
     }
   }
 }
@@ -106,13 +106,13 @@ function drawGround(ctx: Ctx, world: World, c: number, r: number, x: number, y: 
   if (theme.deco === 'hills') {
     ctx.fillStyle = theme.top
     for (let k = 0; k < 4; k++) {
-      tri(ctx, x + 8 * k, y, x + 8 * k + 4, y - 4 - 3 * hsh(c + k), x + 8 * k + 8, y)
+      polygon(ctx, x + 8 * k, y, x + 8 * k + 4, y - 4 - 3 * hsh(c + k), x + 8 * k + 8, y)
     }
   } else if (theme.ice) {
     ctx.fillStyle = '#fff'
     for (let k = 0; k < 3; k++) {
       const left = x + 4 + 10 * k + 4 * hsh(3 * c + k)
-      tri(ctx, left, y + 10, left + 4, y + 10, left + 2, y + 15 + 5 * hsh(c + k))
+      polygon(ctx, left, y + 10, left + 4, y + 10, left + 2, y + 15 + 5 * hsh(c + k))
     }
   }
 }

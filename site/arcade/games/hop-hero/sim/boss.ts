@@ -1,5 +1,6 @@
 /** Thornback, who keeps the last gate. The less health he has left, the faster he is. */
 
+import { clamp } from '../../../kit/basics/number'
 import { drop, type Enemy } from './enemies'
 import { award, type Game, tell } from './game'
 import { setTile } from './world'
@@ -69,7 +70,7 @@ function throwEmbers(game: Game, boss: Enemy) {
       y: boss.y + 8,
       w: 14,
       h: 14,
-      vx: Math.max(-320, Math.min(320, (away * (0.8 + 0.25 * k)) / 1.1)),
+      vx: clamp((away * (0.8 + 0.25 * k)) / 1.1, -320, 320),
       vy: -480 - 60 * k,
       alive: true,
       t: 0,

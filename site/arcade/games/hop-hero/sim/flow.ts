@@ -1,5 +1,6 @@
 /** From the menu through the six worlds: lives, lanterns, the goal, and which worlds are open. */
 
+import { clamp } from '../../../kit/basics/number'
 import { LEVELS } from '../levels'
 import { newEnemy } from './enemies'
 import { type Event, enter, type Game, type Pad, tell } from './game'
@@ -107,7 +108,7 @@ export function settle(game: Game, world: World, fromCheckpoint = false) {
     timeLeft: world.def.time,
     warned: false,
     goalSeq: undefined,
-    cam: { x: Math.max(0, Math.min(world.w * TS - VW, x - 0.35 * VW)), look: 0 },
+    cam: { x: clamp(x - 0.35 * VW, 0, world.w * TS - VW), look: 0 },
   })
 }
 

@@ -1,5 +1,6 @@
 /** One step of play, in the order that everything relies on: platforms, hero, tiles, creatures, contacts. */
 
+import { clamp } from '../../../kit/basics/number'
 import { bumpWalkers, type Enemy, kick, stomp, updEnemy } from './enemies'
 import { award, die, type Entity, enter, type Game, hurt, tell } from './game'
 import { type Box, overlap, TS, VH, VW } from './grid'
@@ -122,7 +123,7 @@ function reachGoal(game: Game) {
   const { goal } = game.world
   if (!goal || game.state !== 'play' || hero.x + hero.w < goal.x - 2) return
   const height = (goal.base - hero.y - hero.h) / (goal.base - goal.top)
-  award(game, POLE_BONUS[Math.floor(5 * Math.max(0, Math.min(0.99, height)))], goal.x, hero.y, '#ffd84f')
+  award(game, POLE_BONUS[Math.floor(5 * clamp(height, 0, 0.99))], goal.x, hero.y, '#ffd84f')
   enter(game, 'goal')
   Object.assign(hero, { x: goal.x - hero.w + 3, vx: 0, vy: 0 })
   game.goalSeq = { phase: 'slide', flagY: goal.top + 6, blipT: 0 }
@@ -141,10 +142,10 @@ function fadeMarks(game: Game, dt: number) {
 /** The view looks ahead of the hero and follows him softly. */
 export function updCam(game: Game, dt: number) {
   const { boss, cam, hero, world } = game
-  const ahead = 70 * hero.face + Math.max(-60, Math.min(60, 0.25 * hero.vx))
+  const ahead = 70 * hero.face + clamp(0.25 * hero.vx, -60, 60)
   cam.look += (ahead - cam.look) * Math.min(1, 2.2 * dt)
   cam.x += (hero.x + hero.w / 2 - 0.42 * VW + cam.look - cam.x) * Math.min(1, 6 * dt)
-  cam.x = Math.max(hero.x + hero.w + 60 - VW, Math.min(hero.x - 60, cam.x))
+  cam.x = clamp(cam.x, hero.x + hero.w + 60 - VW, hero.x - 60)
   const wall = boss?.awake && !boss.dying ? world.arenaCol * TS : 0
   cam.x = Math.min(world.w * TS - VW, Math.max(0, wall, cam.x))
 }

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { type Game, grounded, PX } from '../rules'
@@ -27,13 +27,7 @@ export function drawHero(ctx: Ctx, game: Game, view: View) {
   ctx.fillStyle = '#2a3350'
   ctx.fillRect(-8, 3, 17, 3)
 
-  ctx.strokeStyle = '#d9651f'
-  ctx.lineWidth = 6
-  ctx.beginPath()
-  ctx.moveTo(0, -5)
-  ctx.lineTo(running ? 5 - 5 * swing : 6, 2)
-  ctx.lineTo(running ? 9 - 6 * swing : 12, running ? 0 : 4)
-  ctx.stroke()
+  line(ctx, '#d9651f', 6, 0, -5, running ? 5 - 5 * swing : 6, 2, running ? 9 - 6 * swing : 12, running ? 0 : 4)
 
   ctx.fillStyle = '#f4f7ff'
   disc(ctx, 2, -17, 10.5)
@@ -50,19 +44,8 @@ export function drawHero(ctx: Ctx, game: Game, view: View) {
 function limb(ctx: Ctx, x: number, y: number, swing: number, color: string) {
   const knee = { x: x + 5 * swing + 1, y: y + 5 }
   const foot = { x: knee.x + 5 * swing - 2, y: 13 - 4 * Math.max(0, -swing) }
-  ctx.strokeStyle = color
-  ctx.lineWidth = 6.5
-  ctx.beginPath()
-  ctx.moveTo(x, y)
-  ctx.lineTo(knee.x, knee.y)
-  ctx.lineTo(foot.x, foot.y)
-  ctx.stroke()
-  ctx.strokeStyle = '#2a3350'
-  ctx.lineWidth = 5
-  ctx.beginPath()
-  ctx.moveTo(foot.x, foot.y + 0.5)
-  ctx.lineTo(foot.x + 4, foot.y + 0.5)
-  ctx.stroke()
+  line(ctx, color, 6.5, x, y, knee.x, knee.y, foot.x, foot.y)
+  line(ctx, '#2a3350', 5, foot.x, foot.y + 0.5, foot.x + 4, foot.y + 0.5)
 }
 
 function pack(ctx: Ctx, { thrust, t }: View) {

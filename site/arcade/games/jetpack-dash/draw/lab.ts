@@ -1,9 +1,9 @@
 /** The laboratory: a far wall, and the ceiling and floor that the hero passes at full speed. */
-import { type Ctx, disc, fillRR, makeCanvas, once } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { roll, upright } from '../../../kit/play/stamp'
+import { roll } from '../../../kit/play/stamp'
 import { CEIL, FLOOR } from '../rules'
 
 const H = 600

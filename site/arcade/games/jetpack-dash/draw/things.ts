@@ -1,11 +1,11 @@
 /** What hangs and flies in the corridor. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, polygon, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { TAU } from '../../../kit/basics/number'
+import { clamp, TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { ends, type Missile, type Zapper } from '../rules'
 import { LIFE, type Puff } from './view'
 
@@ -112,7 +112,7 @@ export function drawWarning({ ctx, text, W }: Env, { y, warn }: Missile) {
   ctx.lineWidth = 2.5
   ctx.beginPath()
   // The ring runs out with the warning.
-  ctx.arc(x, y, 24, -Math.PI / 2, -Math.PI / 2 + TAU * Math.min(1, Math.max(0, warn)))
+  ctx.arc(x, y, 24, -Math.PI / 2, -Math.PI / 2 + TAU * clamp(warn, 0, 1))
   ctx.stroke()
   text('!', x, y + 1, 28)
 }
@@ -121,19 +121,10 @@ export function drawRocket(ctx: Ctx, { x, y }: Point, t: number) {
   const flame = 18 + 5 * Math.sin(80 * t)
   glow(ctx, x + 30, y, 26, '#ffa030')
   ctx.fillStyle = '#ffb13d'
-  ctx.beginPath()
-  ctx.moveTo(x + 20, y - 5)
-  ctx.lineTo(x + 22 + flame, y)
-  ctx.lineTo(x + 20, y + 5)
-  ctx.fill()
+  polygon(ctx, x + 20, y - 5, x + 22 + flame, y, x + 20, y + 5)
   const paint = (own: Ctx) => {
     own.fillStyle = '#a3202a'
-    own.beginPath()
-    own.moveTo(8, 0)
-    own.lineTo(24, -13)
-    own.lineTo(20, 0)
-    own.lineTo(24, 13)
-    own.fill()
+    polygon(own, 8, 0, 24, -13, 20, 0, 24, 13)
     own.fillStyle = upright(own, -8, 8, '#f6f8ff', '#8b97b8')
     fillRR(own, -14, -7.5, 35, 15, 4)
     own.fillStyle = upright(own, -8, 8, '#ff6257', '#b3212c')

@@ -1,6 +1,5 @@
-import { type Ctx, disc, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { upright } from '../../../kit/play/stamp'
 import { cloud, fillBelow, halo, PH, PW, type Rand, ridge } from './brush'
 
 export function paintBalloons(c: Ctx, rand: Rand) {

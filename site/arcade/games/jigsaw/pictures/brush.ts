@@ -1,7 +1,6 @@
-import { type Ctx, disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { TAU } from '../../../kit/basics/number'
-import { upright } from '../../../kit/play/stamp'
+import { clamp, TAU } from '../../../kit/basics/number'
 
 /** Size of every picture. */
 export const PW = 480
@@ -17,7 +16,7 @@ export function ridge(rand: Rand, base: number, amp: number, rough: number): Poi
   let y = base
   return Array.from({ length: PW / STRIDE + 1 }, (_, i) => {
     const next = y + rand(-rough, rough)
-    y = 2 * Math.max(base - amp, Math.min(base + amp, next)) - next
+    y = 2 * clamp(next, base - amp, base + amp) - next
     return { x: STRIDE * i, y }
   })
 }
@@ -79,10 +78,4 @@ export function cloud(c: Ctx, x: number, y: number, opacity: number) {
     c.arc(x + 16 * j, y + 5 * Math.sin(j), 14, 0, TAU)
   }
   c.fill()
-}
-
-export function polygon(c: Ctx, ...points: (readonly [x: number, y: number])[]) {
-  c.beginPath()
-  for (const [x, y] of points) c.lineTo(x, y)
-  c.closePath()
 }

@@ -1,5 +1,4 @@
-import { type Ctx, disc } from '../../../kit/basics/draw'
-import { upright } from '../../../kit/play/stamp'
+import { type Ctx, disc, upright } from '../../../kit/basics/draw'
 import { halo, PH, PW, type Rand } from './brush'
 
 export function paintCity(c: Ctx, rand: Rand) {

@@ -1,6 +1,5 @@
-import { type Ctx, disc } from '../../../kit/basics/draw'
-import { upright } from '../../../kit/play/stamp'
-import { cloud, fillBelow, halo, PH, PW, polygon, type Rand, relief, ridge } from './brush'
+import { type Ctx, disc, polygon, upright } from '../../../kit/basics/draw'
+import { cloud, fillBelow, halo, PH, PW, type Rand, relief, ridge } from './brush'
 
 /** Where the land ends. */
 const WATER = 235
@@ -40,17 +39,14 @@ function pine(c: Ctx, x: number, y: number, s: number, rand: Rand) {
   c.fillStyle = '#5a3b1f'
   c.fillRect(x - 2, y, 4, 8)
   c.fillStyle = `hsl(${hue},50%,${light}%)`
-  polygon(c, [x, y - s], [x + half, y + 2], [x - half, y + 2])
-  c.fill()
+  polygon(c, x, y - s, x + half, y + 2, x - half, y + 2)
   // Three rows of branches, each in the shade of the one above.
   for (const k of [0.35, 0.65, 1]) {
     const low = y - s + k * (s + 2)
     c.fillStyle = `hsla(${hue},50%,${light + 14}%,0.55)`
-    polygon(c, [x, low - 0.36 * s], [x, low], [x - k * half, low])
-    c.fill()
+    polygon(c, x, low - 0.36 * s, x, low, x - k * half, low)
     c.fillStyle = `hsla(${hue},55%,${light - 12}%,0.5)`
-    polygon(c, [x, low - 0.36 * s], [x + k * half, low], [x, low])
-    c.fill()
+    polygon(c, x, low - 0.36 * s, x + k * half, low, x, low)
   }
 }
 

@@ -1,7 +1,6 @@
-import { type Ctx, disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { upright } from '../../../kit/play/stamp'
-import { fillBelow, halo, PH, PW, polygon, type Rand } from './brush'
+import { fillBelow, halo, PH, PW, type Rand } from './brush'
 
 export function paintReef(c: Ctx, rand: Rand) {
   c.fillStyle = upright(c, 0, PH, '#2ec4e8', '#0a2f6b')
@@ -10,8 +9,7 @@ export function paintReef(c: Ctx, rand: Rand) {
   c.fillStyle = upright(c, 0, PH, 'rgba(255,255,255,0.2)', 'rgba(255,255,255,0.02)')
   for (let i = 0; i < 6; i++) {
     const x = rand(0, PW)
-    polygon(c, [x, 0], [x + 40, 0], [x + 120, PH], [x + 60, PH])
-    c.fill()
+    polygon(c, x, 0, x + 40, 0, x + 120, PH, x + 60, PH)
   }
   sand(c)
   c.lineCap = c.lineJoin = 'round'
@@ -80,11 +78,9 @@ function fish(c: Ctx, x: number, y: number, s: number, rand: Rand) {
   c.translate(x, y)
   if (rand(0, 1) < 0.5) c.scale(-1, 1)
   c.fillStyle = `hsl(${hue},90%,58%)`
-  polygon(c, [-0.8 * s, 0], [-1.5 * s, -0.5 * s], [-1.5 * s, 0.5 * s])
-  c.fill()
+  polygon(c, -0.8 * s, 0, -1.5 * s, -0.5 * s, -1.5 * s, 0.5 * s)
   c.fillStyle = `hsl(${hue},85%,44%)`
-  polygon(c, [-0.45 * s, -0.42 * s], [-0.1 * s, -0.85 * s], [0.35 * s, -0.45 * s])
-  c.fill()
+  polygon(c, -0.45 * s, -0.42 * s, -0.1 * s, -0.85 * s, 0.35 * s, -0.45 * s)
   c.beginPath()
   c.ellipse(0, 0, s, 0.55 * s, 0, 0, TAU)
   c.fillStyle = upright(c, -0.55 * s, 0.55 * s, `hsl(${hue},90%,58%)`, `hsl(${hue + 25},95%,74%)`)

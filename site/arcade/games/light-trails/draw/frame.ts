@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, polygon, rr } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -121,12 +121,7 @@ function drawItem({ ctx, text }: Env, { x, y, type, age, life }: Item) {
       ['#eafffb', 0.45 * half, -0.2 * half],
     ] as const) {
       ctx.fillStyle = fill
-      ctx.beginPath()
-      ctx.moveTo(0, lift - size)
-      ctx.lineTo(size, lift)
-      ctx.lineTo(0, lift + size)
-      ctx.lineTo(-size, lift)
-      ctx.fill()
+      polygon(ctx, 0, lift - size, size, lift, 0, lift + size, -size, lift)
     }
   } else {
     ctx.save()
@@ -203,11 +198,7 @@ function drawBike(ctx: Ctx, { x, y }: Point, { dir, slot }: Bike, flame?: number
   if (flame !== undefined) {
     const reach = 18 + 6 * Math.sin(61 * flame) + 4 * Math.sin(97 * flame)
     ctx.fillStyle = 'rgba(255,255,255,0.85)'
-    ctx.beginPath()
-    ctx.moveTo(-9, -4)
-    ctx.lineTo(-9 - reach, 0)
-    ctx.lineTo(-9, 4)
-    ctx.fill()
+    polygon(ctx, -9, -4, -9 - reach, 0, -9, 4)
   }
   stamp(ctx, `bike ${slot}`, 60, 52, own => {
     rr(own, -9, -5, 18, 10, 4)

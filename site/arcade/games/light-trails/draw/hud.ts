@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, fillRR } from '../../../kit/basics/draw'
+import { disc, fillRR, line } from '../../../kit/basics/draw'
 import { helpStrip } from '../../../kit/play/hud'
 import { BOOST_MIN, type Game, POWER_TIME } from '../rules'
 import type { View } from './frame'
@@ -37,12 +37,7 @@ export function drawHud(env: Env, game: Game, { bestRound, hintT }: View) {
     disc(ctx, x, 24, 7)
     ctx.globalAlpha = solid
     if (alive) return
-    ctx.strokeStyle = '#fff'
-    ctx.lineWidth = 2
-    ctx.beginPath()
-    ctx.moveTo(x - 10, 24)
-    ctx.lineTo(x + 10, 24)
-    ctx.stroke()
+    line(ctx, '#fff', 2, x - 10, 24, x + 10, 24)
   })
 
   box(env, W - 168, 160, 52)

@@ -1,9 +1,8 @@
 /** Pads and banks, painted once. */
-import { type Ctx, disc, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, painted, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { oval } from '../../../kit/play/river'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { BANK_B, BANK_T, LANES, LH, W } from '../river'
 
 const H = 600

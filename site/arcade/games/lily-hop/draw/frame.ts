@@ -1,11 +1,11 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillRR, oval, ring } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
-import type { Point, Rect } from '../../../kit/basics/geometry'
+import { apart, type Point, type Rect } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { gauge } from '../../../kit/play/hud'
-import { drawFly, drawFrog, drawLog, oval } from '../../../kit/play/river'
+import { drawFly, drawFrog, drawLog } from '../../../kit/play/river'
 import { type Lane, type Log, MAXL, type Pad, W, wobble } from '../river'
 import { DYING, type Game, target } from '../rules'
 import { drawFlower, drawLeaf, field } from './figures'
@@ -50,13 +50,6 @@ export function advance(view: View, dt: number, playing: boolean) {
 
 export const showBanner = (view: View) => {
   view.banner = BANNER
-}
-
-function at(ctx: Ctx, { x, y }: Point, draw: () => void) {
-  ctx.save()
-  ctx.translate(x, y)
-  draw()
-  ctx.restore()
 }
 
 // The choice of a river
@@ -172,7 +165,7 @@ function drawAim(ctx: Ctx, { frog, charging }: Game) {
   const end = target(frog)
   const ahead = { x: frog.x + 80 * Math.cos(frog.ang), y: frog.y + 80 * Math.sin(frog.ang) }
   const to = charging ? end : ahead
-  const from = 22 / (Math.hypot(to.x - frog.x, to.y - frog.y) || 1)
+  const from = 22 / (apart(to, frog) || 1)
   ctx.fillStyle = charging ? GOLD : 'rgba(255,255,255,0.55)'
   for (let i = 0; i < (charging ? DOTS : 3); i++) {
     const way = lerp(from, 1, i / (DOTS - 1))

@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
 import type { Ctx } from '../../../kit/basics/draw'
+import { clamp } from '../../../kit/basics/number'
 import { closing } from '../../../kit/play/pace'
 import { CASTS, type Game } from '../rules'
 import { drawCard, drawDex, drawHints, drawLoss, drawMeter, drawReel, drawTop } from './panels'
@@ -47,7 +48,7 @@ export function advance(view: View, game: Game, dt: number) {
   view.cardT = game.card ? view.cardT + dt : 0
   const day = (CASTS - game.castsLeft) / CASTS
   view.sun += (day - view.sun) * closing(2, dt)
-  view.dusk = Math.max(0, Math.min(1, view.dusk + (day >= 0.7 ? dt : -dt) / 2))
+  view.dusk = clamp(view.dusk + (day >= 0.7 ? dt : -dt) / 2, 0, 1)
 }
 
 export function draw(ctx: Ctx, env: Env, game: Game, view: View, held: boolean) {

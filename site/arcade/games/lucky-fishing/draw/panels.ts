@@ -1,8 +1,10 @@
 /** What is written and measured over the lake. */
+
 import type { Env } from '../../../contract'
 import { fillRR } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { inR, type Rect } from '../../../kit/basics/geometry'
+import { clamp } from '../../../kit/basics/number'
 import { helpStrip } from '../../../kit/play/hud'
 import { emoji, stamp } from '../../../kit/play/stamp'
 import { FISH, TIERS } from '../fish'
@@ -79,7 +81,7 @@ export function drawReel(env: Env, { fight }: Game, { t }: View, held: boolean) 
   panel(env, { x: way.x - 8, y: way.y - 8, w: way.w + 16, h: 66 }, 14)
   ctx.fillStyle = 'rgba(255,255,255,0.14)'
   fillRR(ctx, way.x, way.y, way.w, way.h, 7)
-  const near = Math.max(0, Math.min(1, 1 - dist))
+  const near = clamp(1 - dist, 0, 1)
   ctx.fillStyle = '#4fd6e8'
   fillRR(ctx, way.x, way.y, Math.max(way.h, way.w * near), way.h, 7)
   if (running) text("IT'S PULLING! Ease off!", W / 2, 97, 24 + 1.5 * Math.sin(16 * t), RED)

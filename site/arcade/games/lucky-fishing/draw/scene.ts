@@ -1,11 +1,11 @@
 /** The lake, the dock and the angler. */
-import { type Ctx, disc, fillRR, makeCanvas, once, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, oval, polygon, upright } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import type { Game } from '../rules'
 import { drawFish } from './fish'
 import type { View } from './frame'
@@ -61,12 +61,7 @@ const landOf = ({ hills, water }: Light) =>
       ctx.fillRect(0, WATER, W, H - WATER)
       ctx.fillStyle = 'rgba(255,255,255,0.05)'
       for (const x of [250, 420, 640]) {
-        ctx.beginPath()
-        ctx.moveTo(x, WATER)
-        ctx.lineTo(x + 46, WATER)
-        ctx.lineTo(x - 40, H)
-        ctx.lineTo(x - 150, H)
-        ctx.fill()
+        polygon(ctx, x, WATER, x + 46, WATER, x - 40, H, x - 150, H)
       }
       ctx.fillStyle = 'rgba(6,22,34,0.55)'
       ctx.beginPath()
@@ -187,12 +182,7 @@ const dock = once(() =>
     }
     // A bucket for the catch.
     ctx.fillStyle = '#7f93a5'
-    ctx.beginPath()
-    ctx.moveTo(10, DECK - 24)
-    ctx.lineTo(36, DECK - 24)
-    ctx.lineTo(33, DECK)
-    ctx.lineTo(13, DECK)
-    ctx.fill()
+    polygon(ctx, 10, DECK - 24, 36, DECK - 24, 33, DECK, 13, DECK)
     ctx.fillStyle = '#b9c8d6'
     ctx.fillRect(8, DECK - 26, 30, 4)
     paintAngler(ctx)

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/play/stamp'
 
 /** The lander around the current origin, its feet 14 below. */
@@ -20,12 +20,7 @@ function paint(ctx: Ctx) {
     line('#e6ecf5', 2.2, 8 * side, 13.2, 14 * side, 13.2)
   }
   ctx.fillStyle = '#5d6879'
-  ctx.beginPath()
-  ctx.moveTo(-3, 7)
-  ctx.lineTo(3, 7)
-  ctx.lineTo(5.5, 12)
-  ctx.lineTo(-5.5, 12)
-  ctx.fill()
+  polygon(ctx, -3, 7, 3, 7, 5.5, 12, -5.5, 12)
 
   const foil = ctx.createLinearGradient(-11, 0, 11, 0)
   foil.addColorStop(0, '#ffe08a')

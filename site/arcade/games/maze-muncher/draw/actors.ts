@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { LEFT } from '../../../kit/play/steer'
 import { COLS } from '../sim/maze'
@@ -56,12 +56,7 @@ function drawHull(ctx: Ctx, color: string, bulb: string, time: number) {
   ctx.fillStyle = 'rgba(255,255,255,0.25)'
   disc(ctx, -3, -7, 3)
 
-  ctx.strokeStyle = '#9aa0b4'
-  ctx.lineWidth = 1.5
-  ctx.beginPath()
-  ctx.moveTo(0, -13)
-  ctx.lineTo(0, -17)
-  ctx.stroke()
+  line(ctx, '#9aa0b4', 1.5, 0, -13, 0, -17)
   ctx.fillStyle = bulb
   disc(ctx, 0, -18, 2)
   ctx.fillStyle = 'rgba(0,0,0,0.3)'
@@ -69,16 +64,7 @@ function drawHull(ctx: Ctx, color: string, bulb: string, time: number) {
 }
 
 function drawWavyMouth(ctx: Ctx, color: string) {
-  ctx.strokeStyle = color
-  ctx.lineWidth = 1.3
-  ctx.beginPath()
-  ctx.moveTo(-6, -5)
-  ctx.lineTo(-6, -3.5)
-  ctx.lineTo(-3, -6.5)
-  ctx.lineTo(0, -3.5)
-  ctx.lineTo(3, -6.5)
-  ctx.lineTo(6, -3.5)
-  ctx.stroke()
+  line(ctx, color, 1.3, -6, -5, -6, -3.5, -3, -6.5, 0, -3.5, 3, -6.5, 6, -3.5)
 }
 
 function drawEyes(ctx: Ctx, { look }: Robot, color: string) {

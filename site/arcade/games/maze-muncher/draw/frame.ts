@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, upright } from '../../../kit/basics/draw'
+import { plural } from '../../../kit/basics/number'
 import { STREAK } from '../sim/game'
 import { frightTime } from '../sim/pace'
 import type { Game } from '../sim/state'
@@ -57,17 +58,14 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 }
 
 function drawBand(ctx: Ctx, game: Game, { text, bestLevel }: View) {
-  const band = ctx.createLinearGradient(0, 0, 0, 44)
-  band.addColorStop(0, '#151a38')
-  band.addColorStop(1, '#0b0d1f')
-  ctx.fillStyle = band
+  ctx.fillStyle = upright(ctx, 0, 44, '#151a38', '#0b0d1f')
   ctx.fillRect(0, 0, W, 44)
   ctx.fillStyle = MINT
   ctx.fillRect(0, 43, W, 1)
   text(String(game.score).padStart(6, '0'), 14, 17, 18, '#fff', 'left', 'monospace')
   text(`BEST LV ${bestLevel}`, 14, 35, 11, GREY, 'left')
   text(`LEVEL ${game.level}`, W / 2, 17, 18, GOLD)
-  text(`${game.pellets} pellets left`, W / 2, 33, 11, GREY)
+  text(`${plural(game.pellets, 'pellet')} left`, W / 2, 33, 11, GREY)
   ctx.fillStyle = MINT
   for (let life = 0; life < Math.min(6, game.lives); life++) {
     ctx.beginPath()

@@ -1,4 +1,4 @@
-import { type Ctx, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, upright } from '../../../kit/basics/draw'
 import { COLS, mazeOf, ROWS } from '../sim/maze'
 import { CELL, H, NIGHT, TOP, W } from './screen'
 
@@ -47,9 +47,7 @@ function paintBackdrop(ctx: Ctx, hue: number) {
 function paintWalls(ctx: Ctx, rows: string[], hue: number) {
   for (let y = 0; y < ROWS; y++) {
     const top = TOP + CELL * y
-    const wall = ctx.createLinearGradient(0, top, 0, top + CELL)
-    wall.addColorStop(0, `hsl(${hue},60%,14%)`)
-    wall.addColorStop(1, `hsl(${hue},60%,7%)`)
+    const wall = upright(ctx, top, top + CELL, `hsl(${hue},60%,14%)`, `hsl(${hue},60%,7%)`)
     ctx.fillStyle = wall
     for (let x = 0; x < COLS; x++) if (rows[y][x] === '#') ctx.fillRect(CELL * x, top, CELL, CELL)
   }

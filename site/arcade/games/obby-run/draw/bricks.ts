@@ -1,4 +1,4 @@
-import { type Ctx, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 
 /** Pixels that every brick reaches back. */
@@ -29,10 +29,7 @@ export function block(
   quad(ctx, 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w, 0)
   ctx.fillStyle = shade(c2 ?? c, -0.35)
   quad(ctx, w, 0, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h)
-  const front = ctx.createLinearGradient(0, 0, 0, h)
-  front.addColorStop(0, c)
-  front.addColorStop(1, c2 ?? shade(c, -0.2))
-  ctx.fillStyle = front
+  ctx.fillStyle = upright(ctx, 0, h, c, c2 ?? shade(c, -0.2))
   ctx.fillRect(0, 0, w, h)
   ctx.globalAlpha = 0.25 * alpha
   ctx.fillStyle = '#fff'

@@ -1,4 +1,5 @@
 import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { clamp } from '../../../kit/basics/number'
 import { fmt, type Run } from '../sim/run'
 import { STAGES } from '../sim/stages'
 import { type View, W } from './view'
@@ -24,7 +25,7 @@ export function drawHud(ctx: Ctx, run: Run, view: View, canSkip: boolean) {
   const way = (P.x - S.spawn.x) / (S.fin.x - S.spawn.x)
   box(0.35, 8, 48, 330, 6, 0)
   ctx.fillStyle = '#7dffb0'
-  ctx.fillRect(8, 48, (330 * (stage + Math.max(0, Math.min(1, way)))) / STAGES.length, 6)
+  ctx.fillRect(8, 48, (330 * (stage + clamp(way, 0, 1))) / STAGES.length, 6)
 
   if (canSkip) {
     box(0.5, 690, 48, 102, 28, 8)

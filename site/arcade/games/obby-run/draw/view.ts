@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
-import type { Ctx } from '../../../kit/basics/draw'
+import { type Ctx, wash } from '../../../kit/basics/draw'
+import { clamp } from '../../../kit/basics/number'
 import type { Run } from '../sim/run'
 
 export const W = 800
@@ -44,16 +45,12 @@ export function showStage(view: View, { P }: Run) {
 
 export function follow(view: View, { P, S }: Run, dt: number) {
   if (P.gnd && Math.abs(P.vx) > 20) view.anim += 14 * dt
-  const x = Math.max(-60, Math.min(S.maxX - W + 120, P.x - 300))
+  const x = clamp(P.x - 300, -60, S.maxX - W + 120)
   const y = Math.min(0, Math.max(S.minY - 220, P.y - 330))
   view.camX += (x - view.camX) * Math.min(1, 6 * dt)
   view.camY += (y - view.camY) * Math.min(1, 4 * dt)
 }
 
 export function sky(ctx: Ctx, [top, bottom]: string[]) {
-  const fill = ctx.createLinearGradient(0, 0, 0, H)
-  fill.addColorStop(0, top)
-  fill.addColorStop(1, bottom)
-  ctx.fillStyle = fill
-  ctx.fillRect(0, 0, W, H)
+  wash(ctx, top, bottom)
 }

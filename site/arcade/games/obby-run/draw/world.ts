@@ -1,4 +1,5 @@
-import { type Ctx, disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, polygon } from '../../../kit/basics/draw'
+import { wrap } from '../../../kit/basics/number'
 import type { Run } from '../sim/run'
 import { type Brick, PH, type Spinner, solid, spinEnds, timedAt } from '../sim/stage'
 import { STAGES } from '../sim/stages'
@@ -30,8 +31,6 @@ export function drawWorld(ctx: Ctx, run: Run, view: View) {
   }
   ctx.restore()
 }
-
-const wrap = (x: number, size: number) => ((x % size) + size) % size
 
 function drawStars(ctx: Ctx, camX: number) {
   ctx.fillStyle = 'rgba(255,255,255,0.7)'
@@ -131,13 +130,7 @@ function drawCrumble(ctx: Ctx, brick: Extract<Brick, { kind: 'crumble' }>, there
     const alpha = 1 - Math.max(0, trig)
     block(ctx, brick, '#e3c78c', '#b8935a', alpha)
     ctx.globalAlpha = alpha
-    ctx.strokeStyle = '#5a3d1e'
-    ctx.lineWidth = 1.5
-    ctx.beginPath()
-    ctx.moveTo(x + 20, y)
-    ctx.lineTo(x + 30, y + 12)
-    ctx.lineTo(x + 24, y + 24)
-    ctx.stroke()
+    line(ctx, '#5a3d1e', 1.5, x + 20, y, x + 30, y + 12, x + 24, y + 24)
   }
   ctx.restore()
 }
@@ -151,23 +144,14 @@ function drawFinish(ctx: Ctx, brick: Brick, last: boolean, t: number) {
   ctx.fillStyle = '#d0d5e0'
   ctx.fillRect(pole, y - 70, 4, 70)
   ctx.fillStyle = last ? '#ffd34d' : '#2ecc71'
-  ctx.beginPath()
-  ctx.moveTo(pole + 4, y - 70)
-  ctx.lineTo(pole + 34 + 3 * Math.sin(5 * t), y - 60)
-  ctx.lineTo(pole + 4, y - 50)
-  ctx.fill()
+  polygon(ctx, pole + 4, y - 70, pole + 34 + 3 * Math.sin(5 * t), y - 60, pole + 4, y - 50)
 }
 
 function drawSpinner(ctx: Ctx, spinner: Spinner, t: number) {
   const [from, to] = spinEnds(spinner, t)
   const { cx, cy } = spinner
   const bar = (color: string, width: number, dx: number, dy: number) => {
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
-    ctx.beginPath()
-    ctx.moveTo(from.x + dx, from.y + dy)
-    ctx.lineTo(to.x + dx, to.y + dy)
-    ctx.stroke()
+    line(ctx, color, width, from.x + dx, from.y + dy, to.x + dx, to.y + dy)
   }
   ctx.lineCap = 'round'
   bar('rgba(0,0,0,0.3)', 12, 4, 4)

@@ -1,8 +1,8 @@
 /** Who lives on the planet, who comes for them, and who guards them. `sx` is the place on the screen. */
-import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { glowFill, stamp, upright } from '../../../kit/play/stamp'
+import { glowFill, stamp } from '../../../kit/play/stamp'
 import type { Colonist, Enemy, Ship } from '../rules'
 
 /** Stands on its feet at (sx, y). */
@@ -123,9 +123,5 @@ function paintShip(ctx: Ctx) {
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
   oval(ctx, 3, -5.2, 3, 1, 0.1)
   ctx.fillStyle = '#4536a8'
-  ctx.beginPath()
-  ctx.moveTo(4, 3)
-  ctx.lineTo(-15, 8)
-  ctx.lineTo(-12, 2)
-  ctx.fill()
+  polygon(ctx, 4, 3, -15, 8, -12, 2)
 }

@@ -1,5 +1,5 @@
 /** A gunslinger, feet at (0, 0), looking to the right. */
-import { type Ctx, disc, fillRR, oval, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, polygon, shade } from '../../../kit/basics/draw'
 import { ease } from '../../../kit/basics/ease'
 import { glow } from '../../../kit/play/light'
 import { stamp } from '../../../kit/play/stamp'
@@ -96,12 +96,7 @@ function paintLegs(ctx: Ctx) {
     ctx.fillRect(foot + 2, -2, 16, 2)
     ctx.fillStyle = '#6b4126'
     ctx.fillRect(foot - 9, -33, 18, 4)
-    ctx.strokeStyle = '#d8c07a'
-    ctx.lineWidth = 1.5
-    ctx.beginPath()
-    ctx.moveTo(foot - 8, -9)
-    ctx.lineTo(foot - 14, -10)
-    ctx.stroke()
+    line(ctx, '#d8c07a', 1.5, foot - 8, -9, foot - 14, -10)
     ctx.fillStyle = '#d8c07a'
     disc(ctx, foot - 15, -10, 2.6)
   }
@@ -166,12 +161,7 @@ function paintBody(ctx: Ctx, { shirt }: Look) {
   disc(ctx, -6, -158, 3.4)
   ctx.fillStyle = 'rgba(70,40,25,0.35)'
   fillRR(ctx, -2, -152, 16, 8, 4)
-  ctx.strokeStyle = '#5a2c1a'
-  ctx.lineWidth = 1.8
-  ctx.beginPath()
-  ctx.moveTo(6, -150)
-  ctx.lineTo(13, -151)
-  ctx.stroke()
+  line(ctx, '#5a2c1a', 1.8, 6, -150, 13, -151)
 
   shape(ctx, '#d5312b', [
     [-14, -146],
@@ -293,12 +283,7 @@ function drawAim(ctx: Ctx, { shirt }: Look, { since, firing, t }: Stance) {
 
 function paintRevolver(ctx: Ctx) {
   ctx.fillStyle = '#7a4a25'
-  ctx.beginPath()
-  ctx.moveTo(-14, -2)
-  ctx.lineTo(-5, 0)
-  ctx.lineTo(-9, 12)
-  ctx.lineTo(-16, 10)
-  ctx.fill()
+  polygon(ctx, -14, -2, -5, 0, -9, 12, -16, 10)
   ctx.fillStyle = '#9aa4b0'
   ctx.fillRect(-8, -4, 24, 5)
   ctx.fillRect(-14, -5, 12, 6)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, painted } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, line, painted } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { helpStrip } from '../../../kit/play/hud'
 import { baseMs, FOES, type Game, GROUND, LIVES, type Look, RESULT, W } from '../rules'
@@ -63,12 +63,7 @@ function drawBullet(ctx: Ctx, game: Game) {
   if (phase !== 'result' || k >= 1 || result?.text === 'TOO EARLY!') return
   const from = flashSide > 0 ? PLAYER_X + 70 : FOE_X - 70
   const way = flashSide * (FOE_X - PLAYER_X - 90)
-  ctx.strokeStyle = `rgba(255,246,200,${1 - k})`
-  ctx.lineWidth = 3
-  ctx.beginPath()
-  ctx.moveTo(from + way * k, GROUND - 104)
-  ctx.lineTo(from + way, GROUND - 104)
-  ctx.stroke()
+  line(ctx, `rgba(255,246,200,${1 - k})`, 3, from + way * k, GROUND - 104, from + way, GROUND - 104)
 }
 
 function drawHud(ctx: Ctx, { text }: Env, { idx, lives, bestMs, lastMs }: Game) {

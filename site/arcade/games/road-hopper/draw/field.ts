@@ -1,8 +1,7 @@
 /** What never changes: banks, river bed, road and pavement, painted once. */
-import { type Ctx, disc, fillRR, oval, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, painted, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { upright } from '../../../kit/play/stamp'
 import { W } from '../lanes'
 import { CELL, ROW_MEDIAN, ROW_START, SLOTS } from '../rules'
 

@@ -1,9 +1,8 @@
 /** The cast, each figure painted once around its middle and copied from then on. */
-import { type Ctx, disc, fillRR, mix } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, mix, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { oval } from '../../../kit/play/river'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 
 const INK = '#10301d'
 
@@ -44,11 +43,7 @@ function paintChassis(ctx: Ctx, w: number) {
   beam.addColorStop(1, 'rgba(255,244,190,0)')
   ctx.fillStyle = beam
   for (const side of [-1, 1]) {
-    ctx.beginPath()
-    ctx.moveTo(front - 3, 7 * side)
-    ctx.lineTo(front + 32, 2 * side)
-    ctx.lineTo(front + 32, 16 * side)
-    ctx.fill()
+    polygon(ctx, front - 3, 7 * side, front + 32, 2 * side, front + 32, 16 * side)
   }
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
   fillRR(ctx, -front + 1, -11, w, 28, 7)
@@ -77,12 +72,7 @@ function paintCar(ctx: Ctx, w: number, col: string) {
   ctx.fillStyle = '#182a3d'
   fillRR(ctx, -0.34 * w, -10.5, 0.62 * w, 21, 6)
   ctx.fillStyle = 'rgba(160,215,255,0.5)'
-  ctx.beginPath()
-  ctx.moveTo(0.2 * w, -8)
-  ctx.lineTo(0.26 * w, -7)
-  ctx.lineTo(0.26 * w, 2)
-  ctx.lineTo(0.2 * w, 5)
-  ctx.fill()
+  polygon(ctx, 0.2 * w, -8, 0.26 * w, -7, 0.26 * w, 2, 0.2 * w, 5)
   ctx.fillStyle = lacquer(ctx, col)
   fillRR(ctx, -0.22 * w, -9, 0.38 * w, 18, 4)
   ctx.fillStyle = 'rgba(255,255,255,0.22)'
@@ -192,12 +182,7 @@ export function drawSnake(ctx: Ctx, x: number, y: number, dir: 1 | -1, t: number
 
 export function drawWatch(ctx: Ctx, x: number, y: number, t: number) {
   stamp(ctx, 'watch', 40, 44, paintWatch, x, y)
-  ctx.strokeStyle = '#e0304a'
-  ctx.lineWidth = 2
-  ctx.beginPath()
-  ctx.moveTo(x, y + 2)
-  ctx.lineTo(x + 7 * Math.sin(3 * t), y + 2 - 7 * Math.cos(3 * t))
-  ctx.stroke()
+  line(ctx, '#e0304a', 2, x, y + 2, x + 7 * Math.sin(3 * t), y + 2 - 7 * Math.cos(3 * t))
 }
 
 function paintWatch(ctx: Ctx) {

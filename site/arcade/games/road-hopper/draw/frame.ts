@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, oval } from '../../../kit/basics/draw'
+import { at, type Ctx, fillRR, oval } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
-import { wrap } from '../../../kit/basics/number'
+import { clamp, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { drawFly, drawFrog, drawLog } from '../../../kit/play/river'
 import { type Lane, sunk, type Thing, W, warned } from '../lanes'
@@ -50,7 +50,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { t } = view
   ctx.drawImage(field(), 0, 0)
   drawWater(ctx, game, t)
-  for (const slot of game.homes) at(ctx, SLOTS[slot], 62, () => drawFrog(ctx, false))
+  for (const slot of game.homes) at(ctx, { x: SLOTS[slot], y: 62 }, () => drawFrog(ctx, false))
   if (game.fly) drawFly(ctx, SLOTS[game.fly.slot] + 4 * Math.sin(3 * t), 54 + 4 * Math.sin(5 * t), t)
   for (const lane of game.lanes) for (const thing of lane.things) drawThing(ctx, lane, thing, t)
   // The bands lie on the ground: nothing that matters hides behind them.
@@ -68,13 +68,6 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
     ctx.fillRect(0, CELL / 2, W, BOTTOM - CELL / 2)
   }
   drawHud(ctx, game, view)
-}
-
-function at(ctx: Ctx, x: number, y: number, draw: () => void) {
-  ctx.save()
-  ctx.translate(x, y)
-  draw()
-  ctx.restore()
 }
 
 /** Ripples that drift with each lane. */
@@ -128,7 +121,7 @@ function drawHero(ctx: Ctx, { critter, dying, death }: Game) {
   const { x, row, hop, face, from } = critter
   if (death) {
     if (death === 'water') return
-    ctx.globalAlpha = Math.max(0, Math.min(1, dying / DYING))
+    ctx.globalAlpha = clamp(dying / DYING, 0, 1)
     drawSplat(ctx, x, rowY(row))
     ctx.globalAlpha = 1
     return
@@ -136,7 +129,7 @@ function drawHero(ctx: Ctx, { critter, dying, death }: Game) {
   const left = hop / HOP
   const way = ease(1 - left)
   const up = Math.sin(Math.PI * left)
-  at(ctx, lerp(from.x, x, way), rowY(lerp(from.row, row, way)), () => {
+  at(ctx, { x: lerp(from.x, x, way), y: rowY(lerp(from.row, row, way)) }, () => {
     ctx.fillStyle = 'rgba(0,0,0,0.28)'
     oval(ctx, 1, 7 + 3 * up, 14 - 3 * up, 8 - 2 * up)
     ctx.translate(0, -9 * up)
@@ -153,7 +146,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   if (game.slow > 0) env.text(`SLOW-MO ${game.slow.toFixed(1)}`, W - 14, 10, 14, '#6fd3ff', 'right')
 
   for (let i = 0; i < game.lives; i++) {
-    at(ctx, 26 + 28 * i, BOTTOM + 20, () => {
+    at(ctx, { x: 26 + 28 * i, y: BOTTOM + 20 }, () => {
       ctx.scale(0.65, 0.65)
       drawFrog(ctx, false)
     })

@@ -1,9 +1,9 @@
 /** Who flies between the rocks. Figures stand around the origin: the caller has moved the surface. */
-import { type Ctx, disc, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { glowFill, stamp, upright } from '../../../kit/play/stamp'
+import { glowFill, stamp } from '../../../kit/play/stamp'
 import type { Game, Mine } from '../rules'
 
 export function drawShip(ctx: Ctx, game: Game, recoil: number) {
@@ -54,11 +54,7 @@ function paintShip(ctx: Ctx) {
   glowFill(ctx, upright(ctx, -11, 11, '#e8fbff', '#2f7fd0'), '#48dbfb', 10)
   // The far wing lies in its own shade, the cockpit on the ridge between both.
   ctx.fillStyle = 'rgba(10,30,90,0.35)'
-  ctx.beginPath()
-  ctx.moveTo(17, 0)
-  ctx.lineTo(-11, 11)
-  ctx.lineTo(-6, 0)
-  ctx.fill()
+  polygon(ctx, 17, 0, -11, 11, -6, 0)
   ctx.strokeStyle = '#c9f4ff'
   ctx.lineWidth = 1.2
   hullPath(ctx)
@@ -94,11 +90,7 @@ function paintMine(ctx: Ctx) {
   ctx.fillStyle = '#8b8fa8'
   for (let i = 0; i < 4; i++) {
     ctx.rotate(TAU / 4)
-    ctx.beginPath()
-    ctx.moveTo(6, -3)
-    ctx.lineTo(13, 0)
-    ctx.lineTo(6, 3)
-    ctx.fill()
+    polygon(ctx, 6, -3, 13, 0, 6, 3)
   }
   const body = ctx.createRadialGradient(-3, -3, 1, 0, 0, 8)
   body.addColorStop(0, '#5d6180')

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
@@ -58,9 +58,9 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
     })
   }
   drawRings(ctx, view.rings)
-  for (const mine of game.mines) everywhere(mine, 18, (x, y) => at(ctx, x, y, () => drawMine(ctx, mine)))
+  for (const mine of game.mines) everywhere(mine, 18, (x, y) => at(ctx, { x, y }, () => drawMine(ctx, mine)))
   for (const drop of game.drops) if (drop.life > 2 || Math.floor(8 * time) % 2 === 0) drawDrop(view.env, drop, time)
-  if (saucer) at(ctx, saucer.x, saucer.y, () => drawSaucer(ctx, saucer.t))
+  if (saucer) at(ctx, saucer, () => drawSaucer(ctx, saucer.t))
   drawBullets(ctx, game.bullets)
   for (const { x, y } of game.ebullets) {
     glow(ctx, x, y, 11, '#ff6b81')
@@ -68,16 +68,9 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
     disc(ctx, x, y, 3.5)
   }
   if (ship.dead <= 0 && (ship.inv <= 0 || Math.floor(8 * ship.inv) % 2)) {
-    everywhere(ship, 24, (x, y) => at(ctx, x, y, () => drawShip(ctx, game, view.recoil)))
+    everywhere(ship, 24, (x, y) => at(ctx, { x, y }, () => drawShip(ctx, game, view.recoil)))
   }
   drawHud(ctx, game, view)
-}
-
-function at(ctx: Ctx, x: number, y: number, draw: () => void) {
-  ctx.save()
-  ctx.translate(x, y)
-  draw()
-  ctx.restore()
 }
 
 /** Draws what crosses an edge on the other side too, up to four times in a corner. */
@@ -129,7 +122,7 @@ function drawRings(ctx: Ctx, rings: View['rings']) {
 function drawDrop({ ctx, text }: Env, { x, y, type }: Drop, time: number) {
   const { col } = PU[type]
   glow(ctx, x, y, 24, col)
-  at(ctx, x, y, () => {
+  at(ctx, { x, y }, () => {
     ctx.rotate(2 * time)
     ctx.strokeStyle = col
     ctx.lineWidth = 2.5

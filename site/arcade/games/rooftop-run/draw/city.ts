@@ -1,9 +1,9 @@
 /** The roofs that the runner passes, and what stands on them. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, polygon, rr, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { type Roof, SIGN_CLEAR, SIGN_WIDTH, type Sign } from '../roofs'
 import { H, W } from '../rules'
 
@@ -99,11 +99,7 @@ function paintTank(own: Ctx) {
   for (const y of [-13, -1]) own.fillRect(-20, y, 40, 2)
   for (let x = -13; x < 20; x += 7) own.fillRect(x, -20, 1, 28)
   own.fillStyle = '#3a2050'
-  own.beginPath()
-  own.moveTo(-23, -19)
-  own.lineTo(0, -36)
-  own.lineTo(23, -19)
-  own.fill()
+  polygon(own, -23, -19, 0, -36, 23, -19)
 }
 
 function drawMast(ctx: Ctx, x: number, y: number, lit: boolean) {

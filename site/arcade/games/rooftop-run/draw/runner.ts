@@ -1,4 +1,5 @@
 import { type Ctx, disc, oval } from '../../../kit/basics/draw'
+import { clamp } from '../../../kit/basics/number'
 import { type Game, PX, sliding } from '../rules'
 import type { View } from './view'
 
@@ -56,7 +57,7 @@ function runPose(ctx: Ctx, phase: number | undefined, vy: number, t: number) {
     let knee: number
     if (phase === undefined) {
       thigh = side ? 1.15 : -0.55
-      knee = side ? 1 - Math.min(0.5, Math.max(0, vy / 1400)) : 0.9
+      knee = side ? 1 - clamp(vy / 1400, 0, 0.5) : 0.9
     } else {
       const at = phase + side * Math.PI
       thigh = 0.15 + 0.9 * Math.sin(at)

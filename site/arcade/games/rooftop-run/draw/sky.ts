@@ -1,8 +1,8 @@
 /** Dusk over the city: what lies behind the roofs. */
-import { type Ctx, disc, makeCanvas, once, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, painted, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { roll, upright } from '../../../kit/play/stamp'
+import { roll } from '../../../kit/play/stamp'
 import { H, W } from '../rules'
 
 type Skyline = {

@@ -1,9 +1,9 @@
 /** The canyon at sunset: sky, three rows of hills, the canopy overhead and the river below. */
-import { type Ctx, disc, makeCanvas, once, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { roll, upright } from '../../../kit/play/stamp'
+import { roll } from '../../../kit/play/stamp'
 import { W } from '../rules'
 
 const H = 600
@@ -117,13 +117,7 @@ function mesa(ctx: Ctx, size: number) {
   ctx.fill()
   ctx.save()
   ctx.fillStyle = 'rgba(255,214,160,0.22)'
-  ctx.beginPath()
-  ctx.moveTo(0.2 * w, -1.03 * h)
-  ctx.lineTo(0.55 * w, -h)
-  ctx.lineTo(0.7 * w, -0.4 * h)
-  ctx.lineTo(0.9 * w, 20)
-  ctx.lineTo(0.4 * w, 20)
-  ctx.fill()
+  polygon(ctx, 0.2 * w, -1.03 * h, 0.55 * w, -h, 0.7 * w, -0.4 * h, 0.9 * w, 20, 0.4 * w, 20)
   if (size > 0.8) {
     ctx.fillStyle = 'rgba(255,240,225,0.6)'
     ctx.fillRect(-0.2 * w, -1.04 * h, 6, h + 30)

@@ -1,9 +1,9 @@
 import type { Env } from '../../../contract'
-import { disc, fillRR, starPath } from '../../../kit/basics/draw'
+import { disc, fillRR, line, starPath, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { drawTrail, glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import type { Hook } from '../jungle'
 import { type Game, metres, target, W } from '../rules'
 import { makeCanyon } from './canyon'
@@ -17,12 +17,7 @@ export function makePainter(env: Env) {
   const canyon = makeCanyon()
 
   function hook({ x, y, kind }: Hook) {
-    ctx.strokeStyle = '#4a3a2c'
-    ctx.lineWidth = 4
-    ctx.beginPath()
-    ctx.moveTo(x, 20)
-    ctx.lineTo(x, y)
-    ctx.stroke()
+    line(ctx, '#4a3a2c', 4, x, 20, x, y)
     ctx.strokeStyle = '#8f7350'
     ctx.lineWidth = 1.5
     ctx.stroke()

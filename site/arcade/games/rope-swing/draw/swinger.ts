@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line } from '../../../kit/basics/draw'
 import type { Game } from '../rules'
 import type { View } from './view'
 
@@ -30,12 +30,7 @@ export function drawSwinger(ctx: Ctx, { px, py, rope, vx, vy, dead }: Game, { tu
 
   ctx.fillStyle = SHIRT
   fillRR(ctx, -7, -8, 14, 18, 5)
-  ctx.strokeStyle = '#8a5a34'
-  ctx.lineWidth = 2.5
-  ctx.beginPath()
-  ctx.moveTo(-5, -6)
-  ctx.lineTo(6, 7)
-  ctx.stroke()
+  line(ctx, '#8a5a34', 2.5, -5, -6, 6, 7)
   ctx.fillStyle = BOOTS
   ctx.fillRect(-7, 6, 14, 3)
   ctx.fillStyle = SCARF
@@ -60,13 +55,7 @@ function head(ctx: Ctx) {
 
 /** From the shoulder over the elbow to the hand. */
 function arm(ctx: Ctx, [ex, ey, hx, hy]: readonly number[]) {
-  ctx.strokeStyle = SHIRT
-  ctx.lineWidth = 5
-  ctx.beginPath()
-  ctx.moveTo(ex < 0 ? -5 : 5, -5)
-  ctx.lineTo(ex, ey)
-  ctx.lineTo(hx, hy)
-  ctx.stroke()
+  line(ctx, SHIRT, 5, ex < 0 ? -5 : 5, -5, ex, ey, hx, hy)
   ctx.fillStyle = SKIN
   disc(ctx, hx, hy, 3.2)
 }
@@ -76,19 +65,8 @@ function leg(ctx: Ctx, x: number, kick: number, color: string) {
   const knee = { x: x + 9 * Math.sin(kick), y: 9 + 8 * Math.cos(kick) }
   const back = kick - 0.5
   const foot = { x: knee.x + 9 * Math.sin(back), y: knee.y + 8 * Math.cos(back) }
-  ctx.strokeStyle = color
-  ctx.lineWidth = 6
-  ctx.beginPath()
-  ctx.moveTo(x, 8)
-  ctx.lineTo(knee.x, knee.y)
-  ctx.lineTo(foot.x, foot.y)
-  ctx.stroke()
-  ctx.strokeStyle = BOOTS
-  ctx.lineWidth = 5.5
-  ctx.beginPath()
-  ctx.moveTo(foot.x, foot.y)
-  ctx.lineTo(foot.x + 4, foot.y + 1)
-  ctx.stroke()
+  line(ctx, color, 6, x, 8, knee.x, knee.y, foot.x, foot.y)
+  line(ctx, BOOTS, 5.5, foot.x, foot.y, foot.x + 4, foot.y + 1)
 }
 
 /** Flies behind the neck, the longer the faster. */

@@ -1,5 +1,4 @@
-import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
-import { upright } from '../../../kit/play/stamp'
+import { type Ctx, disc, fillRR, oval, polygon, upright } from '../../../kit/basics/draw'
 import type { Game } from '../rules'
 import { ROUND, W } from '../world'
 import { GLOW } from './things'
@@ -111,11 +110,7 @@ function drawJet(ctx: Ctx, t: number) {
     ['#fff0a8', 2.5, 0.6 * flame],
   ] as const) {
     ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.moveTo(-18 - half, -5)
-    ctx.lineTo(-18, -5 + length)
-    ctx.lineTo(-18 + half, -5)
-    ctx.fill()
+    polygon(ctx, -18 - half, -5, -18, -5 + length, -18 + half, -5)
   }
   ctx.fillStyle = '#dfe6ee'
   ctx.strokeStyle = '#5c6b80'

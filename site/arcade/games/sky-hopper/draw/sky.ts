@@ -1,15 +1,13 @@
-import { type Ctx, disc } from '../../../kit/basics/draw'
-import { TAU, wrap } from '../../../kit/basics/number'
-import { upright } from '../../../kit/play/stamp'
+import { type Ctx, disc, wash } from '../../../kit/basics/draw'
+import { clamp, TAU, wrap } from '../../../kit/basics/number'
 import { H, W } from '../world'
 import type { View } from './view'
 
 /** From a summer's day to the edge of space, which the view reaches 3000 metres up. */
 export function drawSky(ctx: Ctx, { stars, clouds, t }: View, camY: number) {
-  const k = Math.min(1, Math.max(0, -camY / 30000))
+  const k = clamp(-camY / 30000, 0, 1)
   const top = `hsl(${215 + 35 * k} ${60 - 10 * k}% ${45 - 38 * k}%)`
-  ctx.fillStyle = upright(ctx, 0, H, top, `hsl(${195 + 25 * k} 65% ${70 - 50 * k}%)`)
-  ctx.fillRect(0, 0, W, H)
+  wash(ctx, top, `hsl(${195 + 25 * k} 65% ${70 - 50 * k}%)`)
   if (k > 0) {
     ctx.fillStyle = '#fff'
     stars.forEach(({ x, y, depth }, i) => {

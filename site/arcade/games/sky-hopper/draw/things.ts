@@ -1,7 +1,7 @@
 /** What the frog meets on its way up. */
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, polygon, upright } from '../../../kit/basics/draw'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import type { Blob, Platform, PlatformKind, Power, PowerKind } from '../world'
 
 const THICK = 14
@@ -102,11 +102,7 @@ const ICONS: Record<PowerKind, (own: Ctx) => void> = {
   jet(own) {
     for (const x of [-5, 5]) {
       own.fillStyle = '#ffe27a'
-      own.beginPath()
-      own.moveTo(x - 2.5, 6)
-      own.lineTo(x, 13)
-      own.lineTo(x + 2.5, 6)
-      own.fill()
+      polygon(own, x - 2.5, 6, x, 13, x + 2.5, 6)
       own.fillStyle = upright(own, -10, 7, '#ffffff', '#b9c3d4')
       fillRR(own, x - 4, -9, 8, 16, 4)
       own.fillStyle = '#ff4757'

@@ -1,5 +1,5 @@
-import { disc, rr } from '../../../kit/basics/draw'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { disc, rr, upright } from '../../../kit/basics/draw'
+import { stamp } from '../../../kit/play/stamp'
 import type { Race, Skier } from '../rules'
 
 type Ctx = CanvasRenderingContext2D

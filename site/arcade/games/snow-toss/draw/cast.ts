@@ -1,7 +1,7 @@
-import { type Ctx, disc, fillRR, oval, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, polygon, shade, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { type Game, GY, type Thrower } from '../rules'
 
 const COATS = ['#e2574c', '#3fa66b', '#8e5fc7', '#e8993a', '#d65a96']
@@ -186,11 +186,7 @@ function paintSnowman(ctx: Ctx, dazed: boolean) {
   fillRR(ctx, 5, 36, 7, 17, 3)
   paintFace(ctx, -3, 20, dazed)
   ctx.fillStyle = '#ff8a2a'
-  ctx.beginPath()
-  ctx.moveTo(-4, 21)
-  ctx.lineTo(-22, 25)
-  ctx.lineTo(-4, 27)
-  ctx.fill()
+  polygon(ctx, -4, 21, -22, 25, -4, 27)
 }
 
 // The player

@@ -1,9 +1,9 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, oval, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, painted, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import type { Flake } from '../../../kit/play/snow'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { FORT, FORTS, GY, type Splat, W } from '../rules'
 
 const H = 600
@@ -45,20 +45,10 @@ export function drawBackdrop(ctx: Ctx) {
 function mountain(ctx: Ctx, x: number, top: number, half: number) {
   const foot = 440
   ctx.fillStyle = upright(ctx, top, foot, '#6f92ba', '#b3cde6')
-  ctx.beginPath()
-  ctx.moveTo(x - half, foot)
-  ctx.lineTo(x, top)
-  ctx.lineTo(x + half, foot)
-  ctx.fill()
+  polygon(ctx, x - half, foot, x, top, x + half, foot)
   // The side away from the sun.
   ctx.fillStyle = 'rgba(55,85,135,0.25)'
-  ctx.beginPath()
-  ctx.moveTo(x, top)
-  ctx.lineTo(x - half, foot)
-  ctx.lineTo(x - 0.2 * half, foot)
-  ctx.lineTo(x + 0.06 * half, top + 120)
-  ctx.lineTo(x - 0.05 * half, top + 70)
-  ctx.fill()
+  polygon(ctx, x, top, x - half, foot, x - 0.2 * half, foot, x + 0.06 * half, top + 120, x - 0.05 * half, top + 70)
   const slope = half / (foot - top)
   const cap = (side: readonly number[], fill: string) => {
     ctx.fillStyle = fill
@@ -238,12 +228,8 @@ function blob(ctx: Ctx, off: number) {
   disc(ctx, off, off, 10)
   for (let i = 0; i < 8; i++) {
     const reach = 6 + 8 * hsh(i + 3)
-    disc(
-      ctx,
-      reach * Math.cos((0.785 + 0.3 * hsh(i)) * i) + off,
-      reach * Math.sin((0.785 + 0.3 * hsh(i)) * i) + off,
-      1.5 + 4 * hsh(i + 8),
-    )
+    const angle = (0.785 + 0.3 * hsh(i)) * i
+    disc(ctx, reach * Math.cos(angle) + off, reach * Math.sin(angle) + off, 1.5 + 4 * hsh(i + 8))
   }
 }
 

@@ -1,4 +1,4 @@
-import type { Ctx } from '../../../kit/basics/draw'
+import { type Ctx, polygon } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { BH, type Floor } from '../rules'
 
@@ -14,19 +14,9 @@ const PANE = 22
 export function drawBlock(ctx: Ctx, { x, w, hue, gold }: Floor, y: number, axis: number) {
   const color = (light: number) => (gold ? `hsl(45,95%,${light}%)` : `hsl(${hue},62%,${light}%)`)
   ctx.fillStyle = color(gold ? 78 : 72)
-  ctx.beginPath()
-  ctx.moveTo(x, y)
-  ctx.lineTo(x + DEPTH, y - DEPTH)
-  ctx.lineTo(x + w + DEPTH, y - DEPTH)
-  ctx.lineTo(x + w, y)
-  ctx.fill()
+  polygon(ctx, x, y, x + DEPTH, y - DEPTH, x + w + DEPTH, y - DEPTH, x + w, y)
   ctx.fillStyle = color(32)
-  ctx.beginPath()
-  ctx.moveTo(x + w, y)
-  ctx.lineTo(x + w + DEPTH, y - DEPTH)
-  ctx.lineTo(x + w + DEPTH, y + BH - DEPTH)
-  ctx.lineTo(x + w, y + BH)
-  ctx.fill()
+  polygon(ctx, x + w, y, x + w + DEPTH, y - DEPTH, x + w + DEPTH, y + BH - DEPTH, x + w, y + BH)
   ctx.fillStyle = color(54)
   ctx.fillRect(x, y, w, BH)
   ctx.fillStyle = color(64)

@@ -1,9 +1,9 @@
 /** Figures stand around the origin: the caller has moved the surface. Bodies are painted once, what moves on them is not. */
-import { type Ctx, disc, fillRR, oval, rr, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, polygon, rr, shade, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { glowFill, stamp, upright } from '../../../kit/play/stamp'
+import { glowFill, stamp } from '../../../kit/play/stamp'
 import { type Boss, enraged } from '../rules'
 import { type Enemy, KINDS, type Kind } from '../waves'
 
@@ -222,12 +222,7 @@ function paintShip(ctx: Ctx) {
   // Wing tips and ridge.
   ctx.fillStyle = '#0a5266'
   for (const side of [-1, 1]) {
-    ctx.beginPath()
-    ctx.moveTo(18 * side, 12)
-    ctx.lineTo(17 * side, 17)
-    ctx.lineTo(11 * side, 14.5)
-    ctx.lineTo(11 * side, 4)
-    ctx.fill()
+    polygon(ctx, 18 * side, 12, 17 * side, 17, 11 * side, 14.5, 11 * side, 4)
   }
   mirrored(ctx, [0, -15, 2.5, -5, 3.5, 11, 0, 12])
   ctx.fillStyle = 'rgba(255,255,255,0.4)'

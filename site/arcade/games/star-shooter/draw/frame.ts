@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
 import { clamp } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
 import { closing } from '../../../kit/play/pace'
@@ -71,24 +71,17 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { me, boss, t } = game
   drawSpace(ctx, view.space)
   for (const item of game.items) drawItem(view.env, item)
-  for (const enemy of game.enemies) at(ctx, enemy.x, enemy.y, () => drawEnemy(ctx, enemy))
-  if (boss) at(ctx, boss.x, boss.y, () => drawBoss(ctx, boss))
+  for (const enemy of game.enemies) at(ctx, enemy, () => drawEnemy(ctx, enemy))
+  if (boss) at(ctx, boss, () => drawBoss(ctx, boss))
   drawLights(ctx, game, view)
   for (const { x, y, r } of game.ebullets) stamp(ctx, `bullet ${r}`, 6 * r, 6 * r, own => paintBullet(own, r), x, y)
   if (game.bombFx > 0) {
     ring(ctx, me, 1400 * (BOMB_TIME - game.bombFx), `rgba(255,255,255,${game.bombFx})`, 8)
   }
   if (!game.over && (me.inv <= 0 || Math.floor(12 * me.inv) % 2)) {
-    at(ctx, me.x, me.y, () => drawShip(ctx, view.bank, t, me.shield))
+    at(ctx, me, () => drawShip(ctx, view.bank, t, me.shield))
   }
   drawHud(ctx, game, view)
-}
-
-function at(ctx: Ctx, x: number, y: number, draw: () => void) {
-  ctx.save()
-  ctx.translate(x, y)
-  draw()
-  ctx.restore()
 }
 
 function drawItem({ ctx, text }: Env, { x, y, kind, t }: Item) {

@@ -1,8 +1,8 @@
 /** What lies behind the battle, and sinks past. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { makeStars, type Star } from '../../../kit/play/stars'
 import { H, W } from '../waves'
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, makeCanvas } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillRR, line, makeCanvas } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { fadingText } from '../../../kit/play/hud'
 import { glow } from '../../../kit/play/light'
@@ -93,21 +93,9 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   drawHud(ctx, game, view)
 }
 
-function at(ctx: Ctx, { x, y }: Tank, draw: () => void) {
-  ctx.save()
-  ctx.translate(x, y)
-  draw()
-  ctx.restore()
-}
-
 function drawShell(ctx: Ctx, { x, y, vx, vy, owner }: Shell) {
   const color = owner === 'p' ? PALE_GREEN : PALE_RED
-  ctx.strokeStyle = 'rgba(255,250,225,0.45)'
-  ctx.lineWidth = 3
-  ctx.beginPath()
-  ctx.moveTo(x, y)
-  ctx.lineTo(x - 0.05 * vx, y - 0.05 * vy)
-  ctx.stroke()
+  line(ctx, 'rgba(255,250,225,0.45)', 3, x, y, x - 0.05 * vx, y - 0.05 * vy)
   glow(ctx, x, y, 12, color)
   ctx.fillStyle = color
   disc(ctx, x, y, 4)

@@ -1,6 +1,5 @@
 /** The arena seen from above: painted anew only when a brick is hit. */
-import { type Ctx, disc, fillRR, makeCanvas } from '../../../kit/basics/draw'
-import { upright } from '../../../kit/play/stamp'
+import { type Ctx, disc, fillRR, makeCanvas, wash } from '../../../kit/basics/draw'
 import { COLS, type Grid, ROWS, T, type Wall } from '../arena'
 
 const W = COLS * T
@@ -9,8 +8,7 @@ const H = ROWS * T
 export function paintGround(grid: Grid): HTMLCanvasElement {
   const canvas = makeCanvas(W, H)
   const ctx = canvas.getContext('2d')!
-  ctx.fillStyle = upright(ctx, 0, H, '#5f6b3a', '#46512a')
-  ctx.fillRect(0, 0, W, H)
+  wash(ctx, '#5f6b3a', '#46512a')
   ctx.fillStyle = 'rgba(30,36,14,0.13)'
   for (let i = 0; i < 60; i++) disc(ctx, (137 * i) % W, (251 * i) % H, 6 + 3 * (i % 5))
   const walls = grid.flatMap((row, r) => row.flatMap((wall, c) => (wall ? [{ wall, x: T * c, y: T * r }] : [])))

@@ -1,8 +1,8 @@
 /** Tanks around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { RECOIL } from '../rules'
 import type { Tank } from '../tanks'
 

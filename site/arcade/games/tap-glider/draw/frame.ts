@@ -1,6 +1,6 @@
 import type { Env } from '../../../contract'
-import { disc, fillRR, mix } from '../../../kit/basics/draw'
-import { TAU, wrap } from '../../../kit/basics/number'
+import { disc, fillRR, mix, polygon } from '../../../kit/basics/draw'
+import { plural, TAU, wrap } from '../../../kit/basics/number'
 import { fadingText } from '../../../kit/play/hud'
 import { drawTrail } from '../../../kit/play/light'
 import { type Game, GROUND, MEDALS, medalsFor } from '../rules'
@@ -33,18 +33,13 @@ export function makePainter(env: Env) {
     ctx.fillRect(0, GROUND, W, 3)
     ctx.fillStyle = 'rgba(0,0,0,0.2)'
     for (let x = -wrap(way, 40); x < W; x += 40) {
-      ctx.beginPath()
-      ctx.moveTo(x + 12, GROUND + 3)
-      ctx.lineTo(x + 30, GROUND + 3)
-      ctx.lineTo(x + 18, GROUND + 13)
-      ctx.lineTo(x, GROUND + 13)
-      ctx.fill()
+      polygon(ctx, x + 12, GROUND + 3, x + 30, GROUND + 3, x + 18, GROUND + 13, x, GROUND + 13)
     }
   }
 
   function headsUp(game: Game, view: View) {
     label(game.score, W / 2, 46, 52 + 10 * view.pop, '#fff')
-    label(`${game.passed} pillars`, W / 2, 86, 17, '#eef3ff')
+    label(plural(game.passed, 'pillar'), W / 2, 86, 17, '#eef3ff')
     if (game.dbl > 0) label(`x2 POINTS · ${game.dbl} left`, 18, 26, 18, '#ffd84f', 'left')
     if (game.closeChain > 1) {
       label(`CLOSE CHAIN x${game.closeChain}`, 18, game.dbl > 0 ? 52 : 26, 18, '#ff9ad6', 'left')
@@ -68,12 +63,7 @@ export function makePainter(env: Env) {
       ctx.globalAlpha = earned ? 1 : 0.3
       ctx.fillStyle = earned ? '#e0555b' : '#8f9ac0'
       for (const side of [-1, 1]) {
-        ctx.beginPath()
-        ctx.moveTo(x + 3 * side, 440)
-        ctx.lineTo(x + 18 * side, 419)
-        ctx.lineTo(x + 7 * side, 419)
-        ctx.lineTo(x - 5 * side, 440)
-        ctx.fill()
+        polygon(ctx, x + 3 * side, 440, x + 18 * side, 419, x + 7 * side, 419, x - 5 * side, 440)
       }
       ctx.fillStyle = earned ? color : '#8f9ac0'
       disc(ctx, x, 455, 21)

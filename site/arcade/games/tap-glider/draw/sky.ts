@@ -1,11 +1,10 @@
 /** The four skies, and the clouds and hills that drift under them. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, mix } from '../../../kit/basics/draw'
+import { type Ctx, disc, mix, upright } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
-import { upright } from '../../../kit/play/stamp'
 import { GROUND } from '../rules'
 
 type Zone = {

@@ -1,10 +1,10 @@
 /** Pillars, what rides between them, and the plane. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, painted, ring, starPath } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, painted, polygon, ring, starPath, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { type Game, GROUND, inGap, PILLAR, type Pillar, PX } from '../rules'
 import { RING_LIFE, type Ring, type View } from './view'
 
@@ -137,19 +137,9 @@ function paintPlane(own: Ctx) {
     own.closePath()
     own.fill()
   }
-  own.strokeStyle = 'rgba(70,90,130,0.55)'
-  own.lineWidth = 1
-  own.beginPath()
-  own.moveTo(24, 1)
-  own.lineTo(-13, 3)
-  own.stroke()
+  line(own, 'rgba(70,90,130,0.55)', 1, 24, 1, -13, 3)
   own.fillStyle = '#ff5a5f'
-  own.beginPath()
-  own.moveTo(-24, -4)
-  own.lineTo(-16, -3.2)
-  own.lineTo(-8, 2.7)
-  own.lineTo(-13, 3)
-  own.fill()
+  polygon(own, -24, -4, -16, -3.2, -8, 2.7, -13, 3)
 }
 
 export function drawPlane(ctx: Ctx, game: Game, { t, ang, squash }: View) {

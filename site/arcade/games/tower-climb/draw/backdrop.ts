@@ -1,8 +1,7 @@
 /** The sky around the tower and its far wall. */
-import { type Ctx, disc, fillRR, makeCanvas, mix, once } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, mix, once, wash } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { upright } from '../../../kit/play/stamp'
 import { H } from '../rules'
 import { W } from '../tower'
 import type { View } from './view'
@@ -18,8 +17,7 @@ const ROUND = 8 * COURSE
 const wall = once(paintWall)
 
 export function drawBackdrop(ctx: Ctx, camY: number, { night, t }: View) {
-  ctx.fillStyle = upright(ctx, 0, H, mix(DAY[0], NIGHT[0], night), mix(DAY[1], NIGHT[1], night))
-  ctx.fillRect(0, 0, W, H)
+  wash(ctx, mix(DAY[0], NIGHT[0], night), mix(DAY[1], NIGHT[1], night))
   if (night > 0.02) stars(ctx, camY, night, t)
   ctx.fillStyle = '#fff'
   ctx.globalAlpha = 0.5 - 0.36 * night

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line } from '../../../kit/basics/draw'
 import type { Climber } from '../rules'
 import type { View } from './view'
 
@@ -52,12 +52,7 @@ export function drawClimber(ctx: Ctx, x: number, y: number, p: Climber, { anim, 
 /** Hangs down at 0 and points forward at a quarter turn. Gives the place of the hand. */
 function arm(ctx: Ctx, x: number, y: number, turn: number, color: string) {
   const hand = { x: x + 11 * Math.sin(turn), y: y + 11 * Math.cos(turn) }
-  ctx.strokeStyle = color
-  ctx.lineWidth = 5.5
-  ctx.beginPath()
-  ctx.moveTo(x, y)
-  ctx.lineTo(hand.x, hand.y)
-  ctx.stroke()
+  line(ctx, color, 5.5, x, y, hand.x, hand.y)
   ctx.fillStyle = '#38507e'
   disc(ctx, hand.x, hand.y, 3.2)
   return hand
@@ -65,13 +60,7 @@ function arm(ctx: Ctx, x: number, y: number, turn: number, color: string) {
 
 function leg(ctx: Ctx, x: number, stride: number, tucked: boolean, color: string) {
   const foot = { x: x + 7 * stride, y: tucked ? -4 - 2 * stride : -2.5 - 3 * Math.max(0, -stride) }
-  ctx.strokeStyle = color
-  ctx.lineWidth = 6
-  ctx.beginPath()
-  ctx.moveTo(x, -9)
-  ctx.lineTo(x + 4 * stride + 1, -6)
-  ctx.lineTo(foot.x, foot.y)
-  ctx.stroke()
+  line(ctx, color, 6, x, -9, x + 4 * stride + 1, -6, foot.x, foot.y)
   ctx.fillStyle = BOOTS
   fillRR(ctx, foot.x - 4, foot.y - 2.5, 9, 5, 2)
 }
@@ -80,12 +69,7 @@ function pick(ctx: Ctx, x: number, y: number, turn: number) {
   ctx.save()
   ctx.translate(x, y)
   ctx.rotate(turn)
-  ctx.strokeStyle = '#c08a4c'
-  ctx.lineWidth = 2.6
-  ctx.beginPath()
-  ctx.moveTo(0, 4)
-  ctx.lineTo(0, -11)
-  ctx.stroke()
+  line(ctx, '#c08a4c', 2.6, 0, 4, 0, -11)
   ctx.strokeStyle = '#e3ecf6'
   ctx.lineWidth = 3
   ctx.beginPath()

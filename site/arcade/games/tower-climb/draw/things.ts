@@ -1,8 +1,8 @@
 /** What a floor holds: blocks, gems and snow critters. */
-import { type Ctx, disc, fillRR, oval, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, polygon, shade, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import { BH, BW, type Critter, type Floor, type Gem, gemAt, ICE } from '../tower'
 
 export const GEMS = ['#ffd84f', '#ff5ad1', '#7dffb0']
@@ -113,11 +113,7 @@ function paintCritter(ctx: Ctx) {
     [0, -1],
     [7, 9],
   ]) {
-    ctx.beginPath()
-    ctx.moveTo(x - 5, -9)
-    ctx.lineTo(tip, -20)
-    ctx.lineTo(x + 5, -9)
-    ctx.fill()
+    polygon(ctx, x - 5, -9, tip, -20, x + 5, -9)
   }
   ctx.fillStyle = '#5f8fc2'
   disc(ctx, 0, 0, 14.5)

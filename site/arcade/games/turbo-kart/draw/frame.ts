@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
@@ -110,10 +110,7 @@ function paintKart(ctx: Ctx, [light, dark]: Kart['col']) {
   }
   ctx.fillStyle = '#8d939e'
   for (const side of [-1, 1]) ctx.fillRect(-13, 11 * side - 1, 4, 2)
-  const body = ctx.createLinearGradient(0, -11, 0, 11)
-  body.addColorStop(0, light)
-  body.addColorStop(1, dark)
-  ctx.fillStyle = body
+  ctx.fillStyle = upright(ctx, -11, 11, light, dark)
   ctx.beginPath()
   ctx.moveTo(20, -2.5)
   ctx.quadraticCurveTo(21.5, 0, 20, 2.5)
@@ -129,12 +126,7 @@ function paintKart(ctx: Ctx, [light, dark]: Kart['col']) {
   ctx.lineWidth = 1
   ctx.stroke()
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
-  ctx.beginPath()
-  ctx.moveTo(18, -1.6)
-  ctx.lineTo(5, -2.6)
-  ctx.lineTo(5, 2.6)
-  ctx.lineTo(18, 1.6)
-  ctx.fill()
+  polygon(ctx, 18, -1.6, 5, -2.6, 5, 2.6, 18, 1.6)
   ctx.fillStyle = dark
   fillRR(ctx, -20, -11, 4.5, 22, 1.5)
   ctx.fillStyle = 'rgba(0,0,0,0.4)'
@@ -143,12 +135,7 @@ function paintKart(ctx: Ctx, [light, dark]: Kart['col']) {
   disc(ctx, -3, 0, 7)
   ctx.fillStyle = '#20232c'
   oval(ctx, -0.6, 0, 2.4, 5)
-  ctx.strokeStyle = light
-  ctx.lineWidth = 2
-  ctx.beginPath()
-  ctx.moveTo(-9, 0)
-  ctx.lineTo(-4.5, 0)
-  ctx.stroke()
+  line(ctx, light, 2, -9, 0, -4.5, 0)
 }
 
 function drawRocket(ctx: Ctx, { x, y, a }: Rocket, t: number) {
@@ -156,19 +143,10 @@ function drawRocket(ctx: Ctx, { x, y, a }: Rocket, t: number) {
   ctx.translate(x, y)
   ctx.rotate(a)
   ctx.fillStyle = '#ffb03b'
-  ctx.beginPath()
-  ctx.moveTo(-10, -3)
-  ctx.lineTo(-18 - 8 * hsh(Math.floor(40 * t)), 0)
-  ctx.lineTo(-10, 3)
-  ctx.fill()
+  polygon(ctx, -10, -3, -18 - 8 * hsh(Math.floor(40 * t)), 0, -10, 3)
   stamp(ctx, 'rocket', 32, 22, own => {
     own.fillStyle = '#b3202f'
-    own.beginPath()
-    own.moveTo(-10, -9)
-    own.lineTo(-2, -3)
-    own.lineTo(-2, 3)
-    own.lineTo(-10, 9)
-    own.fill()
+    polygon(own, -10, -9, -2, -3, -2, 3, -10, 9)
     own.fillStyle = '#c3c9d4'
     fillRR(own, -11, -4, 19, 8, 2)
     own.fillStyle = 'rgba(255,255,255,0.6)'

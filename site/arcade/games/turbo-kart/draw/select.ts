@@ -1,15 +1,13 @@
 /** The choice of a circuit. */
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, painted } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, painted, wash } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
-import { upright } from '../../../kit/play/stamp'
 import { TRACKS } from '../tracks'
 
 export const CARDS: Rect[] = TRACKS.map((_, i) => ({ x: 70 + 230 * i, y: 220, w: 200, h: 230 }))
 
 const backdrop = painted(800, 600, ctx => {
-  ctx.fillStyle = upright(ctx, 0, 600, '#1a1030', '#3a1040')
-  ctx.fillRect(0, 0, 800, 600)
+  wash(ctx, '#1a1030', '#3a1040')
   ctx.fillStyle = 'rgba(255,255,255,0.07)'
   for (let i = 0; i < 16; i++) ctx.fillRect(50 * i, 50 * (i % 2), 50, 50)
 })

@@ -1,7 +1,7 @@
-import { type Ctx, disc, makeCanvas, once, oval, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, makeCanvas, once, oval, painted, polygon, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/play/light'
-import { stamp, upright } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/play/stamp'
 import type { Hole } from '../rules'
 import type { Cloud, View } from './view'
 
@@ -82,11 +82,7 @@ function drawSun(ctx: Ctx, t: number) {
     own.fillStyle = '#ffe169'
     for (let i = 0; i < 12; i++) {
       own.rotate(Math.PI / 6)
-      own.beginPath()
-      own.moveTo(-5, -32)
-      own.lineTo(0, -46)
-      own.lineTo(5, -32)
-      own.fill()
+      polygon(own, -5, -32, 0, -46, 5, -32)
     }
     own.fillStyle = '#ffd23f'
     disc(own, 0, 0, 27)
@@ -130,12 +126,7 @@ function drawTufts(ctx: Ctx, t: number) {
 }
 
 function paintFlower(ctx: Ctx, color: string) {
-  ctx.strokeStyle = '#2f7a30'
-  ctx.lineWidth = 2
-  ctx.beginPath()
-  ctx.moveTo(0, 10)
-  ctx.lineTo(0, -3)
-  ctx.stroke()
+  line(ctx, '#2f7a30', 2, 0, 10, 0, -3)
   ctx.fillStyle = color
   for (let i = 0; i < 5; i++) disc(ctx, 4 * Math.sin(1.257 * i), -4 - 4 * Math.cos(1.257 * i), 2.9)
   ctx.fillStyle = color === '#ffd54a' ? '#b86a1a' : '#ffc23a'
