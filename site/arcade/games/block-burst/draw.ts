@@ -2,8 +2,8 @@ import type { Env } from '../../contract'
 import { type Ctx, fillRR, painted, rr, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
+import { stamp } from '../../kit/paint/stamp'
 import { closing } from '../../kit/play/pace'
-import { stamp } from '../../kit/play/stamp'
 import { type Block, type Board, COLS, type Game, ROWS, worthOf } from './rules'
 
 /** The main and the dark shade of each colour. */

@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
-import { makeBtns } from '../../kit/levels/btn'
+import { plural } from '../../kit/basics/number'
+import { makeBtns } from '../../kit/levels/buttons'
 import { choiceOf } from '../../kit/levels/choices'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
@@ -121,7 +122,7 @@ function create(env: Env): GameInstance {
       draw.settle(game.board, dt)
       if (screens.now !== 'end' || screens.t < PAUSE) return
       const rest = rules.left(game)
-      if (rest) env.gameOver(`No more groups — ${rest} blocks left.`)
+      if (rest) env.gameOver(`No more groups — ${plural(rest, 'block')} left.`)
       else env.win(`Board cleared on ${MODES[mode].name}!`)
     },
 

@@ -3,8 +3,8 @@ import { type Ctx, fillRR, painted, rr, upright, wash } from '../../kit/basics/d
 import { lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { plural, TAU } from '../../kit/basics/number'
+import { glowFill, stamp } from '../../kit/paint/stamp'
 import { closing } from '../../kit/play/pace'
-import { glowFill, stamp } from '../../kit/play/stamp'
 import { COLS, cellsOf, type Game, ghostY, LETTERS, type Letter, type Piece, ROWS, SHAPES } from './rules'
 
 /** Pixels a cell, and the well's corner. */

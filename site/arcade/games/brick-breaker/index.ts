@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
-import { makeLadder } from '../../kit/play/ladder'
-import { makePicker } from '../../kit/play/picker'
+import { makeLadder } from '../../kit/levels/ladder'
+import { makePicker } from '../../kit/levels/picker'
 import { CARDS, drawGame, HP_COL, makeView } from './draw'
 import { LEVELS } from './levels'
 import { type Event, H, launch, loadLevel, multiplier, newGame, PU, PY, step, W } from './rules'

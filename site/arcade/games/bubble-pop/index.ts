@@ -1,10 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR, under } from '../../kit/basics/geometry'
 import { whole } from '../../kit/basics/saved'
-import { makeCounter } from '../../kit/levels/counter'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
+import { makeCounter } from '../../kit/play/counter'
 import { advance, CYAN, ENDLESS, follow, MENU_BTN, makePainter, makeView, NEXT, PALE, RES, SIX, TILE } from './draw'
 import * as rules from './rules'
 

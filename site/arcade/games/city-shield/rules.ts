@@ -1,7 +1,7 @@
 import type { Helpers } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
 import { clamp, TAU } from '../../kit/basics/number'
-import { follow, type Trail } from '../../kit/play/light'
+import { follow, type Trail } from '../../kit/paint/light'
 import { makeLifeMark } from '../../kit/play/lives'
 import { closing } from '../../kit/play/pace'
 

@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { fillRR } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
 import { cellAt, centre } from '../../kit/basics/grid'
-import { makeBtnLevels, starText } from '../../kit/levels/btn-levels'
+import { makePack, starText } from '../../kit/levels/pack'
 import { advance, colorButton, drawBackground, drawBoard, drawSide, GREEN, makeView, PAL, sweep } from './draw'
 import * as rules from './rules'
 
@@ -10,7 +10,7 @@ const LEVELS = 20
 
 function create(env: Env): GameInstance {
   const { ctx, fx, sfx, text, W } = env
-  const levels = makeBtnLevels(env, {
+  const levels = makePack(env, {
     count: LEVELS,
     start,
     closing: `All ${LEVELS} boards flooded!`,

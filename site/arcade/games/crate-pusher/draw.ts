@@ -3,7 +3,7 @@ import { type Ctx, fillRR, line, makeCanvas, oval, ring, rr } from '../../kit/ba
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
-import type { ButtonColors } from '../../kit/levels/button'
+import type { ButtonColors } from '../../kit/levels/buttons'
 import type { Best } from '../../kit/levels/records'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import type { Dir } from '../../kit/play/steer'

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre } from '../../kit/basics/grid'
-import { makeBtnLevels } from '../../kit/levels/btn-levels'
+import { makePack } from '../../kit/levels/pack'
 import { advance, COLORS, drawBackground, drawBoard, GOLD, makeView, PINK } from './draw'
 import * as rules from './rules'
 
@@ -11,7 +11,7 @@ type Hand = { pair: number; finger: number; old: rules.Game['paths'] }
 
 function create(env: Env): GameInstance {
   const { ctx, fx, pointer, sfx, text, W } = env
-  const levels = makeBtnLevels<never, Hand>(env, {
+  const levels = makePack<never, Hand>(env, {
     count: LEVELS,
     start,
     closing: `Every board linked — all ${LEVELS} levels!`,

@@ -2,7 +2,7 @@ import type { Env } from '../../contract'
 import { type Ctx, disc, fillRR, oval, rr, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
-import { stamp } from '../../kit/play/stamp'
+import { stamp } from '../../kit/paint/stamp'
 import { EMPTY, type Game, N, reach } from './rules'
 
 export const GRID: Grid = { w: N, h: N, cs: 56, ox: 36, oy: 44 }

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
-import { makeBtns } from '../../kit/levels/btn'
+import { plural } from '../../kit/basics/number'
+import { makeBtns } from '../../kit/levels/buttons'
 import { choiceOf, drawChoices } from '../../kit/levels/choices'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
@@ -114,7 +115,8 @@ function create(env: Env): GameInstance {
     update(dt) {
       screens.step(dt)
       if (screens.now !== 'menu' && advance(view, dt)) land()
-      if (screens.now === 'over' && screens.t >= END_PAUSE) env.gameOver(`Board full! ${game.lines} lines cleared.`)
+      if (screens.now === 'over' && screens.t >= END_PAUSE)
+        env.gameOver(`Board full! ${plural(game.lines, 'line')} cleared.`)
     },
 
     draw(ctx) {

@@ -2,10 +2,10 @@ import type { Env, GameInstance } from '../../contract'
 import { inR, type Point, under } from '../../kit/basics/geometry'
 import { cellAt } from '../../kit/basics/grid'
 import { whole } from '../../kit/basics/saved'
-import { makeCounter } from '../../kit/levels/counter'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
+import { makeCounter } from '../../kit/play/counter'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
 import {
   BTN,

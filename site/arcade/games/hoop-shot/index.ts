@@ -1,8 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
+import { CARD_TIME, makeBestRound } from '../../kit/levels/rounds'
 import { makeDrag } from '../../kit/play/drag'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
-import { CARD_TIME, makeBestRound } from '../../kit/play/rounds'
 import { advance, draw, makeView } from './draw/frame'
 import { type Basket, type Event, flick, keyVel, newGame, ROUND_TIME, shoot, step, turnAim } from './rules'
 

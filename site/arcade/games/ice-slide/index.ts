@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { apart, type Point } from '../../kit/basics/geometry'
-import { makeBtnLevels } from '../../kit/levels/btn-levels'
+import { makePack } from '../../kit/levels/pack'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
 import { advance, drawBackground, drawBar, drawPond, makeView, stand } from './draw'
 import { LEVELS } from './levels'
@@ -17,7 +17,7 @@ type Hand = Point & { finger: number }
 
 function create(env: Env): GameInstance {
   const { fx, sfx, text, W } = env
-  const levels = makeBtnLevels<never, Hand>(env, {
+  const levels = makePack<never, Hand>(env, {
     count: LEVELS.length,
     start,
     closing: 'You crossed every pond!',

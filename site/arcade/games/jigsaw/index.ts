@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { makeBtns } from '../../kit/levels/btn'
+import { makeBtns } from '../../kit/levels/buttons'
 import { choiceOf, drawChoices } from '../../kit/levels/choices'
 import { makeScreens } from '../../kit/levels/screens'
 import { asTime, makeFinishes, tick } from '../../kit/levels/times'

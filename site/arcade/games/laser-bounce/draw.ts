@@ -2,7 +2,7 @@ import type { Env } from '../../contract'
 import { type Ctx, disc, fillRR, makeCanvas, polygon, rr, upright, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
-import { glow } from '../../kit/play/light'
+import { glow } from '../../kit/paint/light'
 import type { Beam, Board, Game, Mirror } from './rules'
 
 export const RED = '#ff4757'

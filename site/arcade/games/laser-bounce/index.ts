@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre, corner, moveCursor } from '../../kit/basics/grid'
-import { makeBtnLevels } from '../../kit/levels/btn-levels'
+import { plural } from '../../kit/basics/number'
+import { makePack } from '../../kit/levels/pack'
 import { dirOf } from '../../kit/play/steer'
 import { drawBackground, drawBoard, drawSide, GREEN, makeView, PINK, RED } from './draw'
 import { LEVELS } from './levels'
@@ -12,7 +13,7 @@ const GOLD = '#ffeaa7'
 
 function create(env: Env): GameInstance {
   const { fx, sfx, text, W } = env
-  const levels = makeBtnLevels<'won'>(env, {
+  const levels = makePack<'won'>(env, {
     count: LEVELS.length,
     start,
     closing: `Every crystal shines — all ${LEVELS.length} levels!`,
@@ -110,7 +111,7 @@ function create(env: Env): GameInstance {
       const at = { x: 130 + 140 * (i % 4), y: 135 + 100 * Math.floor(i / 4), w: 120, h: 82 }
       const look = { open: '#41202c', shut: '#151015', number: [28, 26], stars: [54, 14], gold: GOLD } as const
       if (!levels.tile(i, at, look)) return
-      text(`${mirrors} mirror${mirrors > 1 ? 's' : ''}`, at.x + 60, at.y + 70, 11, '#d8b4bf')
+      text(plural(mirrors, 'mirror'), at.x + 60, at.y + 70, 11, '#d8b4bf')
     })
   }
 

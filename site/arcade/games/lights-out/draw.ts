@@ -2,7 +2,8 @@ import type { Env } from '../../contract'
 import { type Ctx, fillRR, makeCanvas, ring, rr, starPath } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inR, type Rect } from '../../kit/basics/geometry'
-import type { ButtonColors } from '../../kit/levels/button'
+import { plural } from '../../kit/basics/number'
+import type { ButtonColors } from '../../kit/levels/buttons'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import { type Game, isPerfect, litCount, nbrs, PACKS, starsOf } from './rules'
 
@@ -276,14 +277,8 @@ export function makePainter(env: Env) {
       cell(view, n, i)
     })
     for (const ripple of view.ripples) {
-      const { x, y } = centre(view, n, ripple.cell)
-      ring(
-        ctx,
-        { x, y },
-        0.3 * view.cell + 1.3 * (view.cell + view.gap) * ripple.t,
-        `rgba(255,240,180,${0.6 * (1 - ripple.t)})`,
-        3,
-      )
+      const r = 0.3 * view.cell + 1.3 * (view.cell + view.gap) * ripple.t
+      ring(ctx, centre(view, n, ripple.cell), r, `rgba(255,240,180,${0.6 * (1 - ripple.t)})`, 3)
     }
     if (playing) marks(view, n, wrap)
   }
@@ -327,7 +322,12 @@ export function makePainter(env: Env) {
         lamp(ctx, W / 2 + 70 * (s - 1), PANEL.y + 118, 28 * (a < 1 ? 0.3 + 0.9 * a : 1), s < starsOf(game))
       }
       const hinted = game.usedHint ? '  ·  hint used' : ''
-      text(`${game.history.length} presses  ·  par ${game.level.par}${hinted}`, W / 2, PANEL.y + 174, 17)
+      text(
+        `${plural(game.history.length, 'press', 'presses')}  ·  par ${game.level.par}${hinted}`,
+        W / 2,
+        PANEL.y + 174,
+        17,
+      )
       if (isPerfect(game)) text('PERFECT — matched par!', W / 2, PANEL.y + 202, 15, GREEN)
     }
     kit.result(t, { at: PANEL, fill: '#1d2036', edge: ACC, from: 0.8 }, content, [

@@ -3,9 +3,9 @@ import { type Ctx, fillRR, makeCanvas, rr, star, upright, wash } from '../../kit
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
-import { type ButtonColors, makeButton } from '../../kit/levels/button'
-import type { makeGlide } from '../../kit/levels/counter'
-import { emoji, stamp } from '../../kit/play/stamp'
+import { type ButtonColors, makeButton } from '../../kit/levels/buttons'
+import { emoji, stamp } from '../../kit/paint/stamp'
+import type { makeGlide } from '../../kit/play/counter'
 import { type Best, type Card, FACES, type Game, MODES, type Pair, pairsOf, starsFor } from './rules'
 
 const ACC = '#c792ea'

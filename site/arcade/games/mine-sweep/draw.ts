@@ -4,7 +4,7 @@ import { back, ease } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { cellAt, centre, corner, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
-import type { makeBtns } from '../../kit/levels/btn'
+import type { makeBtns } from '../../kit/levels/buttons'
 import type { makeBestTimes } from '../../kit/levels/times'
 import { distance, flags, type Game, LEVELS, RUSH_TIME, safeCells } from './rules'
 

@@ -1,8 +1,9 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre, corner, moveCursor } from '../../kit/basics/grid'
+import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { now } from '../../kit/basics/time'
-import { liftFinger, makeBtns } from '../../kit/levels/btn'
+import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { makeBestTimes, tick } from '../../kit/levels/times'
 import { dirOf } from '../../kit/play/steer'
 import { type Actions, advance, drawBar, drawField, drawHelp, GOLD, GREEN, LONG, makeView, RED } from './draw'
@@ -149,7 +150,7 @@ function create(env: Env): GameInstance {
   function endRound() {
     const { level, time, hints, state, opened } = game
     if (state === 'lost') return env.gameOver(`Boom! ${Math.round((100 * opened) / rules.safeCells(game))}% cleared`)
-    const help = hints ? ` (${hints} hint${hints > 1 ? 's' : ''})` : ''
+    const help = hints ? ` (${plural(hints, 'hint')})` : ''
     env.win(`${LEVELS[level].name} cleared in ${Math.floor(time)}s!${newBest ? ' New best!' : ''}${help}`)
   }
 

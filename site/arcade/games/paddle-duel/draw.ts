@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
 import { type Ctx, disc, fillRR, makeCanvas } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
-import { drawTrail, glow } from '../../kit/play/light'
+import { drawTrail, glow } from '../../kit/paint/light'
 import { RIVALS } from './rivals'
 import {
   AX,

@@ -1,6 +1,6 @@
 import type { BurstOptions, Env, GameInstance } from '../../contract'
-import { makeLadder } from '../../kit/play/ladder'
-import { makePicker } from '../../kit/play/picker'
+import { makeLadder } from '../../kit/levels/ladder'
+import { makePicker } from '../../kit/levels/picker'
 import { CARDS, CYAN, drawGame, GOLD, makeView } from './draw'
 import { RIVALS } from './rivals'
 import { BOT, type Event, H, newGame, ORBS, playerServes, rivalOf, serve, startMatch, step, TOP, W, WIN } from './rules'

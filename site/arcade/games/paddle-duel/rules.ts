@@ -1,8 +1,8 @@
 import type { Env } from '../../contract'
 import { apart, type Point } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
+import { follow, type Trail } from '../../kit/paint/light'
 import type { PowerUps } from '../../kit/play/capsule'
-import { follow, type Trail } from '../../kit/play/light'
 import { closing } from '../../kit/play/pace'
 import { RIVALS, type Rival } from './rivals'
 

@@ -2,8 +2,8 @@ import type { Env } from '../../contract'
 import { disc, fillRR, line, oval, ring, wash } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { TAU, wrap } from '../../kit/basics/number'
+import { stamp } from '../../kit/paint/stamp'
 import { helpStrip } from '../../kit/play/hud'
-import { stamp } from '../../kit/play/stamp'
 import { CPU_LEVELS } from './computer'
 import {
   blobsOf,

@@ -2,7 +2,7 @@ import type { Env } from '../../contract'
 import { type Ctx, disc, fillRR, makeCanvas, rr, upright, wash } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { angDiff, clamp } from '../../kit/basics/number'
-import { stamp } from '../../kit/play/stamp'
+import { stamp } from '../../kit/paint/stamp'
 import { type Game, type Level, SIDES } from './rules'
 
 export const BLUE = '#74c7ff'

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
-import { makeBtnLevels, starText } from '../../kit/levels/btn-levels'
+import { makePack, starText } from '../../kit/levels/pack'
 import { dirOf } from '../../kit/play/steer'
 import { advance, BLUE, drawBackground, drawBar, drawBoard, GOLD, makeView, WATER } from './draw'
 import * as rules from './rules'
@@ -9,7 +9,7 @@ const LEVELS = 16
 
 function create(env: Env): GameInstance {
   const { fx, sfx, text, W, H } = env
-  const levels = makeBtnLevels(env, {
+  const levels = makePack(env, {
     count: LEVELS,
     start,
     closing: `Every pipe flows! All ${LEVELS} levels done.`,

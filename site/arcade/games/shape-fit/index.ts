@@ -1,6 +1,6 @@
 import type { Env, GameInstance, PointerInfo } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
-import { makeBtnLevels, starText } from '../../kit/levels/btn-levels'
+import { makePack, starText } from '../../kit/levels/pack'
 import { advance, COLS, drawBackground, drawBoard, drawPieces, makeView, pieceAt, snap, VIOLET } from './draw'
 import { LEVELS } from './levels'
 import * as rules from './rules'
@@ -28,7 +28,7 @@ type Hand = {
 
 function create(env: Env): GameInstance {
   const { fx, sfx, text, W } = env
-  const levels = makeBtnLevels<never, Hand>(env, {
+  const levels = makePack<never, Hand>(env, {
     count: LEVELS.length,
     start,
     closing: 'Every outline filled!',

@@ -3,7 +3,7 @@ import { fillRR, makeCanvas, painted, rr, upright, wash } from '../../kit/basics
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { cellAt, corner, type Grid } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
-import { makeSubButton } from '../../kit/levels/button'
+import { makeSubButton } from '../../kit/levels/buttons'
 import { drawPicture } from './picture'
 import { type Game, type Hint, isMovable, type Slide } from './rules'
 

@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { inR, type Point, under } from '../../kit/basics/geometry'
 import { cellAt } from '../../kit/basics/grid'
 import { finite, isRecord, whole } from '../../kit/basics/saved'
-import { liftFinger } from '../../kit/levels/btn'
+import { liftFinger } from '../../kit/levels/buttons'
 import { tick } from '../../kit/levels/times'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
 import {

@@ -3,7 +3,7 @@ import { type Ctx, fillRR, rr, upright, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
-import { stamp } from '../../kit/play/stamp'
+import { stamp } from '../../kit/paint/stamp'
 import { type Car, EXIT_ROW, type Game, type Move, N } from './rules'
 
 export const CORAL = '#ff7675'

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt } from '../../kit/basics/grid'
-import { makeBtnLevels, starText } from '../../kit/levels/btn-levels'
+import { makePack, starText } from '../../kit/levels/pack'
 import { dirOf } from '../../kit/play/steer'
 import { advance, CORAL, drawBackground, drawPark, drawSide, EXIT, GOLD, makeView, PARK, RED } from './draw'
 import { LEVELS } from './levels'
@@ -15,7 +15,7 @@ type Hand = { car: rules.Car; finger: number; from: number; range: [number, numb
 
 function create(env: Env): GameInstance {
   const { clamp, fx, sfx, text, W } = env
-  const levels = makeBtnLevels<'exit', Hand>(env, {
+  const levels = makePack<'exit', Hand>(env, {
     count: LEVELS.length,
     start,
     closing: 'Every car park cleared!',

@@ -3,7 +3,7 @@ import { type Ctx, fillRR, painted, rr, wash } from '../../kit/basics/draw'
 import { back } from '../../kit/basics/ease'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
-import type { makeBtns } from '../../kit/levels/btn'
+import type { makeBtns } from '../../kit/levels/buttons'
 import type { makeBestTimes } from '../../kit/levels/times'
 import { conflicts, DIFFS, digitDone, type Game, peers } from './rules'
 

@@ -1,7 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre } from '../../kit/basics/grid'
+import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
-import { liftFinger, makeBtns } from '../../kit/levels/btn'
+import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { makeBestTimes, tick } from '../../kit/levels/times'
 import { dirOf } from '../../kit/play/steer'
 import {
@@ -176,7 +177,7 @@ function create(env: Env): GameInstance {
       if (endT > 0) return
       endT = Infinity
       const { diff, time, hints } = game
-      const help = hints ? ` (${hints} hint${hints > 1 ? 's' : ''})` : ''
+      const help = hints ? ` (${plural(hints, 'hint')})` : ''
       env.win(`${DIFFS[diff].name} solved in ${Math.floor(time)}s!${help}`)
     },
 

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR, type Point, under } from '../../kit/basics/geometry'
 import { isRecord, whole } from '../../kit/basics/saved'
-import { makeCounter } from '../../kit/levels/counter'
+import { makeCounter } from '../../kit/play/counter'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
 import {
   advance,

@@ -1,9 +1,9 @@
 import type { Env } from '../../contract'
 import { type Ctx, fillRR, painted, rr } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
-import type { BtnLook } from '../../kit/levels/btn'
+import type { BtnLook } from '../../kit/levels/buttons'
 import { asTime } from '../../kit/levels/times'
-import { emoji, stamp } from '../../kit/play/stamp'
+import { emoji, stamp } from '../../kit/paint/stamp'
 import { LAYOUTS } from './layouts'
 import { type Game, isStuck, type Place, type Tile } from './rules'
 

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { liftFinger, makeBtns } from '../../kit/levels/btn'
+import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { choiceOf, drawChoices } from '../../kit/levels/choices'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { clamp } from '../../kit/basics/number'
-import { makeBtns } from '../../kit/levels/btn'
+import { makeBtns } from '../../kit/levels/buttons'
 import { choiceOf, drawChoices } from '../../kit/levels/choices'
 import { makeScreens } from '../../kit/levels/screens'
 import { asTime, makeFinishes, tick } from '../../kit/levels/times'

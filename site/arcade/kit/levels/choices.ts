@@ -1,7 +1,7 @@
 /** The menu of games that begin with one of three choices: sizes, layouts, modes. */
 import type { Env } from '../../contract'
 import type { Rect } from '../basics/geometry'
-import type { makeBtns } from './btn'
+import type { makeBtns } from './buttons'
 
 export type Choice = { name: string; record: string }
 export type ChoiceLook = {

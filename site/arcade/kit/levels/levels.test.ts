@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import type { Env, KeyInfo } from '../../contract'
-import { makeBtnLevels } from './btn-levels'
+import { makeLadder } from './ladder'
+import { makePack } from './pack'
+import { makePicker } from './picker'
 import { makeProg, readList } from './records'
 import { makeScreens } from './screens'
 
@@ -65,7 +67,7 @@ it('leads from level to level and ends the round once, some time after the last 
     started.push(i)
     levels.begin(i)
   }
-  const levels = makeBtnLevels(env, { count: 2, start, closing: 'All done', plain: '', hot: '', edge: '' })
+  const levels = makePack(env, { count: 2, start, closing: 'All done', plain: '', hot: '', edge: '' })
   const enter = () => {
     levels.key('Enter', true, press)
     levels.key('Enter', false, press)
@@ -83,4 +85,51 @@ it('leads from level to level and ends the round once, some time after the last 
   levels.step(0.5)
   levels.step(5)
   expect(calls).toEqual(['All done'])
+})
+
+it('never lowers a ladder and goes by the earned number when the pass is gone', () => {
+  for (const passStops of [undefined, true] as const) {
+    let stored: unknown = 'junk'
+    const perks = { unlockAll: false }
+    const env = { perks, load: () => stored, save: (_: string, value: unknown) => (stored = value) } as unknown as Env
+    const ladder = makeLadder(env, 8, { passStops })
+    expect(ladder.open()).toBe(1)
+    ladder.reach(3)
+    ladder.reach(2)
+    expect(ladder.open()).toBe(3)
+    perks.unlockAll = true
+    expect(ladder.open()).toBe(8)
+    ladder.reach(6)
+    perks.unlockAll = false
+    expect(ladder.open()).toBe(passStops ? 3 : 6)
+    ladder.reach(99)
+    expect(ladder.open()).toBe(8)
+  }
+})
+
+it('highlights a locked card but picks open ones only, and never with a held key', () => {
+  const cards = Array.from({ length: 8 }, (_, i) => ({ x: 100 * (i % 4), y: i < 4 ? 0 : 100, w: 90, h: 90 }))
+  const picks: number[] = []
+  const picker = makePicker(
+    cards,
+    () => 6,
+    4,
+    i => picks.push(i),
+  )
+  const press = (code: string, repeat = false) => picker.key(code, true, { repeat })
+  expect(picker.selIdx).toBe(5)
+  press('ArrowUp')
+  press('Space')
+  press('Space', true)
+  press('ArrowDown')
+  press('ArrowRight')
+  press('Enter')
+  picker.pointer('down', 390, 190)
+  expect(picker.selIdx).toBe(7)
+  press('Enter')
+  press('ArrowRight')
+  expect(picker.selIdx).toBe(5)
+  picker.pointer('up', 0, 0)
+  picker.pointer('down', 0, 0)
+  expect(picks).toEqual([1, 5, 0])
 })

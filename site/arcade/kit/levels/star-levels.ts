@@ -5,7 +5,7 @@
 import type { Env } from '../../contract'
 import { fillRR, star, upright } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
-import { type ButtonColors, type ButtonState, makeButton } from './button'
+import { type ButtonColors, type ButtonState, makeButton } from './buttons'
 
 export type TileLook = { fill: readonly [string, string]; edge: string; wide?: number; r?: number }
 

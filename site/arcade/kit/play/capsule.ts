@@ -2,7 +2,7 @@
 import type { Env } from '../../contract'
 import { fillRR } from '../basics/draw'
 import type { Point } from '../basics/geometry'
-import { glow } from './light'
+import { glow } from '../paint/light'
 
 /** For each letter on a capsule its colour and the text that a catch shows. */
 export type PowerUps<Type extends string> = Record<Type, { col: string; label: string }>

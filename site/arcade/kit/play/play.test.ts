@@ -1,40 +1,9 @@
 import { expect, it } from 'vitest'
-import type { Env } from '../../contract'
-import { segDist } from '../basics/geometry'
 import { type Capsule, fall } from './capsule'
 import { collide } from './contact'
 import { makeDrag, pullVec } from './drag'
-import { makeLadder } from './ladder'
 import { makeLifeMark } from './lives'
-import { makePicker } from './picker'
 import { makeTouches } from './touches'
-
-it('measures the way to the nearest point of a segment, also of one without length', () => {
-  expect(segDist(-3, 4, 0, 0, 10, 0)).toBe(5)
-  expect(segDist(5, 2, 0, 0, 10, 0)).toBe(2)
-  expect(segDist(13, 4, 0, 0, 10, 0)).toBe(5)
-  expect(segDist(3, 4, 0, 0, 0, 0)).toBe(5)
-})
-
-it('never lowers a ladder and goes by the earned number when the pass is gone', () => {
-  for (const passStops of [undefined, true] as const) {
-    let stored: unknown = 'junk'
-    const perks = { unlockAll: false }
-    const env = { perks, load: () => stored, save: (_: string, value: unknown) => (stored = value) } as unknown as Env
-    const ladder = makeLadder(env, 8, { passStops })
-    expect(ladder.open()).toBe(1)
-    ladder.reach(3)
-    ladder.reach(2)
-    expect(ladder.open()).toBe(3)
-    perks.unlockAll = true
-    expect(ladder.open()).toBe(8)
-    ladder.reach(6)
-    perks.unlockAll = false
-    expect(ladder.open()).toBe(passStops ? 3 : 6)
-    ladder.reach(99)
-    expect(ladder.open()).toBe(8)
-  }
-})
 
 it('gives a life for every mark, also for several passed at once', () => {
   const earned = makeLifeMark(10000)
@@ -59,33 +28,6 @@ it('bounces a ball off with the speed of what it meets, and never draws it back'
   expect(collide(ball, { x: 0, y: 0 }, 10, 0.9)).toBeLessThan(0)
   expect(ball).toEqual({ x: 10, y: 0, vx: 185, vy: 30 })
   expect(collide(ball, { x: 0, y: 0 }, 10, 0.9)).toBeUndefined()
-})
-
-it('highlights a locked card but picks open ones only, and never with a held key', () => {
-  const cards = Array.from({ length: 8 }, (_, i) => ({ x: 100 * (i % 4), y: i < 4 ? 0 : 100, w: 90, h: 90 }))
-  const picks: number[] = []
-  const picker = makePicker(
-    cards,
-    () => 6,
-    4,
-    i => picks.push(i),
-  )
-  const press = (code: string, repeat = false) => picker.key(code, true, { repeat })
-  expect(picker.selIdx).toBe(5)
-  press('ArrowUp')
-  press('Space')
-  press('Space', true)
-  press('ArrowDown')
-  press('ArrowRight')
-  press('Enter')
-  picker.pointer('down', 390, 190)
-  expect(picker.selIdx).toBe(7)
-  press('Enter')
-  press('ArrowRight')
-  expect(picker.selIdx).toBe(5)
-  picker.pointer('up', 0, 0)
-  picker.pointer('down', 0, 0)
-  expect(picks).toEqual([1, 5, 0])
 })
 
 it('forgets fingers that were lifted during a pause, and only those', () => {

@@ -1,7 +1,7 @@
 /** What race games with one die share: their pawns, the tray with the die, and the Roll button. */
 import { disc, rr } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
-import { stamp } from '../play/stamp'
+import { stamp } from '../paint/stamp'
 import { drawDie } from './die'
 import { GOLD } from './ending'
 import type { Ui } from './panel'

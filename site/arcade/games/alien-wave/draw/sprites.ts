@@ -1,7 +1,7 @@
 /** The cast, each figure painted once with its glow and copied from then on. */
 import { type Ctx, disc, fillRR, oval, rr, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { glowFill, stamp } from '../../../kit/play/stamp'
+import { glowFill, stamp } from '../../../kit/paint/stamp'
 
 /** Body colours of the formation's rows, and what they darken to. */
 export const COLORS = ['#ff5ea8', '#ff9f43', '#feca57', '#48dbfb', '#7cff6b']

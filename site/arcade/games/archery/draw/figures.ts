@@ -1,7 +1,7 @@
 /** Archer, arrows, target and balloons. */
 import { type Ctx, disc, fillRR, line, polygon } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { type Balloon, BOW, GROUND, type Stuck, type Target } from '../rules'
 
 export const BALLOONS = ['#ff5b6e', '#4fa8ff', '#ffc93d', '#b56bff']

@@ -1,8 +1,8 @@
 import { type Ctx, disc, fillRR, mix, oval, ring, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { clamp, TAU } from '../../../kit/basics/number'
-import { drawDots, type Trail } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { drawDots, type Trail } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import { type Ball, BR, GROUND, NET_TOP, NET_W, NET_X } from '../rules'
 
 /** A dome that stands at (x, y) and looks at a point; `s` is its size. */

@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc, oval, painted, polygon, upright } from '../../../kit/basics/draw'
 import { dice } from '../../../kit/basics/random'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { GROUND, H, W } from '../rules'
 
 const SEA = 300

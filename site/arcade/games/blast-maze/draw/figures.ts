@@ -1,8 +1,8 @@
 /** Everyone and everything that moves, around the origin: the caller has moved the surface. */
 import { type Ctx, disc, fillRR, line, oval, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import { UP } from '../../../kit/play/steer'
 import { DIRS } from '../board'
 import { type Blob, type Bomb, FLAME, type Flame, FUSE, type Player } from '../rules'

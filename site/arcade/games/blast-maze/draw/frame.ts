@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, fillRR, makeCanvas, upright } from '../../../kit/basics/draw'
+import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
-import { stamp } from '../../../kit/play/stamp'
 import { CRATE, cellsOf, DIRS } from '../board'
 import { type Flame, type Game, type ItemKind, living, uncovered } from '../rules'
 import { drawBlob, drawBomb, drawExit, drawFlame, drawPlayer, paintTile } from './figures'

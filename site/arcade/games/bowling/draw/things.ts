@@ -2,7 +2,7 @@
 import { disc, upright } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import { hsh } from '../../../kit/basics/random'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { type Ball, BR, fullRack, HEAD, LANE, PIT, type Pin } from '../lane'
 import { proj, type Spot, size } from './view'
 

@@ -1,7 +1,7 @@
 /** Who lives in the mushroom patch. Bodies are painted once; legs, feelers and eyes move. */
 import { type Ctx, disc, fillRR, oval, ring, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { glowFill, stamp } from '../../../kit/play/stamp'
+import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Chain, Flea, Ship, Spider } from '../rules'
 
 type Spot = { x: number; y: number }

@@ -1,8 +1,8 @@
 /** Everything that is in the air. */
 import { type Ctx, disc, oval, rr, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { glow } from '../../../kit/play/light'
-import { glowFill, stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { glowFill, stamp } from '../../../kit/paint/stamp'
 import { type Blast, type Bomber, blastR, type Crate, type Interceptor, type Missile } from '../rules'
 import type { Ring } from './frame'
 

@@ -3,8 +3,8 @@ import type { Env } from '../../../contract'
 import { type Ctx, disc, polygon, shade, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import { type Base, type City, GY, H, W } from '../rules'
 
 /** `a`: its place in the twinkle. `s`: its size. */

@@ -2,7 +2,7 @@
 import { disc, makeCanvas, once, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { seeded } from '../../../kit/basics/random'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { CENTRE, type Match, SCALE, type Who } from '../match'
 import { type Hit, ORDER, RING } from '../rules'
 

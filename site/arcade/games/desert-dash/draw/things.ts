@@ -3,8 +3,8 @@ import type { Env } from '../../../contract'
 import { type Ctx, disc, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { seeded } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import type { Cactus, Item, Obstacle, Power, Weed } from '../rules'
 
 export const POWERS: Record<Power, { letter: string; color: string }> = {

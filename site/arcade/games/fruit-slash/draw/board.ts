@@ -1,6 +1,6 @@
 import { type Ctx, disc, line, oval, painted } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { SPLAT_LIFE, type Splat, W } from '../rules'
 
 const H = 600

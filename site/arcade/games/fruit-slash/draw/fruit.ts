@@ -1,7 +1,7 @@
 import { type Ctx, disc, fillRR, line, oval, ring } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import type { Half, Item, Kind } from '../rules'
 
 const GOLD = { c: ['#fff2a0', '#ffc928', '#b87400'], in: '#ffeb8a' } as const

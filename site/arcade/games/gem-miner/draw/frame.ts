@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, painted, upright } from '../../../kit/basics/draw'
+import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
-import { stamp } from '../../../kit/play/stamp'
 import type { Dir } from '../../../kit/play/steer'
 import { COLS, LEVELS, ROWS } from '../levels'
 import type { Game } from '../rules'

@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, fillRR, rr } from '../../../kit/basics/draw'
 import { inR, type Rect } from '../../../kit/basics/geometry'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { LEVELS } from '../levels'
 import { drawCrawler, drawGem, drawMiner } from './figures'
 import { groundOf, SOILS } from './ground'

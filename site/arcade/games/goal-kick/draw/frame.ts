@@ -3,10 +3,10 @@ import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
+import { drawTrail, follow, type Trail } from '../../../kit/paint/light'
+import { emoji } from '../../../kit/paint/stamp'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
-import { drawTrail, follow, type Trail } from '../../../kit/play/light'
 import { drop } from '../../../kit/play/pace'
-import { emoji } from '../../../kit/play/stamp'
 import {
   canDive,
   decided,

@@ -3,7 +3,7 @@ import { type Ctx, disc, fillRR, line, oval } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { GY1, HOME, SPOT } from '../rules'
 
 export type Kit = { c: string; d: string }

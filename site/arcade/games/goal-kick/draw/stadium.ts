@@ -3,7 +3,7 @@ import { type Ctx, disc, line, oval, painted, upright } from '../../../kit/basic
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
+import { glow } from '../../../kit/paint/light'
 import { GX0, GX1, GY0, GY1, SPOT } from '../rules'
 
 const W = 800

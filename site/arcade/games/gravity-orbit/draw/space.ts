@@ -1,9 +1,8 @@
 /** The sky behind everything: it moves less than the camera, the farther the less. */
-
 import type { Env } from '../../../contract'
 import { upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
-import { glow } from '../../../kit/play/light'
+import { glow } from '../../../kit/paint/light'
 
 const DEPTHS = [0.1, 0.25, 0.5]
 const CLOUDS = [

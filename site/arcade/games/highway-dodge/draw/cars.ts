@@ -1,6 +1,6 @@
 /** Cars seen from above, their noses up; each kind is painted once around its middle. */
 import { type Ctx, disc, fillRR, oval, polygon, shade, upright } from '../../../kit/basics/draw'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 
 const GLASS = '#14202e'
 

@@ -1,7 +1,7 @@
 /** The hall behind the game: wall, lights, crowd and floor. */
 import { type Ctx, disc, fillRR, makeCanvas, once, painted, polygon, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
+import { glow } from '../../../kit/paint/light'
 import { FLOOR } from '../rules'
 
 const W = 800

@@ -3,8 +3,8 @@ import { type Ctx, disc, fillRR, line, oval, ring } from '../../../kit/basics/dr
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import { FLOOR, R, RIM, RIM_R } from '../rules'
 
 const STRINGS = 7

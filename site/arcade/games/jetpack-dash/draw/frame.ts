@@ -1,6 +1,6 @@
 import type { Env } from '../../../contract'
 import { fillRR, oval } from '../../../kit/basics/draw'
-import { drawCoin } from '../../../kit/play/coin'
+import { drawCoin } from '../../../kit/paint/coin'
 import { helpStrip } from '../../../kit/play/hud'
 import { CEIL, FLOOR, type Game, metres, PX } from '../rules'
 import { drawHero } from './hero'

@@ -1,6 +1,6 @@
 import { type Ctx, disc, fillRR, line } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { glow } from '../../../kit/play/light'
+import { glow } from '../../../kit/paint/light'
 import { type Game, grounded, PX } from '../rules'
 import type { View } from './view'
 

@@ -2,8 +2,8 @@
 import { type Ctx, disc, fillRR, makeCanvas, once, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
-import { roll } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { roll } from '../../../kit/paint/stamp'
 import { CEIL, FLOOR } from '../rules'
 
 const H = 600

@@ -4,8 +4,8 @@ import { type Ctx, disc, fillRR, polygon, upright } from '../../../kit/basics/dr
 import type { Point } from '../../../kit/basics/geometry'
 import { clamp, TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import { ends, type Missile, type Zapper } from '../rules'
 import { LIFE, type Puff } from './view'
 

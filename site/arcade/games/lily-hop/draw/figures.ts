@@ -2,7 +2,7 @@
 import { type Ctx, disc, oval, painted, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { BANK_B, BANK_T, LANES, LH, W } from '../river'
 
 const H = 600

@@ -1,7 +1,7 @@
 import { type Ctx, disc, oval, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { glowFill, stamp } from '../../../kit/play/stamp'
+import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Pattern, Species } from '../fish'
 
 /** Fish are painted this long and shown at any length. */

@@ -1,12 +1,11 @@
 /** What is written and measured over the lake. */
-
 import type { Env } from '../../../contract'
 import { fillRR } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { inR, type Rect } from '../../../kit/basics/geometry'
 import { clamp } from '../../../kit/basics/number'
+import { emoji, stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
-import { emoji, stamp } from '../../../kit/play/stamp'
 import { FISH, TIERS } from '../fish'
 import { CASTS, type Catch, type Dex, dexCount, type Game } from '../rules'
 import { drawFish } from './fish'

@@ -1,5 +1,5 @@
 import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 
 /** The lander around the current origin, its feet 14 below. */
 export function drawLander(ctx: Ctx) {

@@ -2,8 +2,8 @@
 import { type Ctx, disc, fillRR, makeCanvas, oval, painted, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import { groundAt, H, type Moon, type Pad, W } from '../moon'
 
 export const PAD_COLORS: Record<Pad['mult'], string> = { 2: '#5be37d', 3: '#ffd36b', 5: '#ff5ad1' }

@@ -1,7 +1,7 @@
 /** The room: painted once for each level, as only the clock's hands move. */
 import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
-import { emoji } from '../../../kit/play/stamp'
+import { emoji } from '../../../kit/paint/stamp'
 import { SIDE } from '../rules'
 import { fillShape, proj } from './view'
 

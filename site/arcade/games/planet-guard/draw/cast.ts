@@ -2,7 +2,7 @@
 import { type Ctx, disc, fillRR, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { glowFill, stamp } from '../../../kit/play/stamp'
+import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Colonist, Enemy, Ship } from '../rules'
 
 /** Stands on its feet at (sx, y). */

@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc, makeCanvas, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { glow } from '../../../kit/play/light'
+import { glow } from '../../../kit/paint/light'
 import { ground, H, TOP, W, WW, wdx, wrap } from '../planet'
 import { type Game, onScreen } from '../rules'
 import { drawAbductor, drawColonist, drawMutant, drawShip } from './cast'

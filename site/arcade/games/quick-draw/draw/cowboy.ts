@@ -1,8 +1,8 @@
 /** A gunslinger, feet at (0, 0), looking to the right. */
 import { type Ctx, disc, fillRR, line, oval, polygon, shade } from '../../../kit/basics/draw'
 import { ease } from '../../../kit/basics/ease'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import { GROUND, type Look, type Pose } from '../rules'
 
 /** Hats stay clear of what is announced. */

@@ -1,7 +1,7 @@
 import { type Ctx, disc, fillRR, oval, painted, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { type Game, GROUND, W } from '../rules'
 
 const H = 600

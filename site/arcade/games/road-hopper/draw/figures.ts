@@ -2,7 +2,7 @@
 import { type Ctx, disc, fillRR, line, mix, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 
 const INK = '#10301d'
 

@@ -2,8 +2,8 @@
 import { type Ctx, disc, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
-import { glowFill, stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Game, Mine } from '../rules'
 
 export function drawShip(ctx: Ctx, game: Game, recoil: number) {

@@ -2,8 +2,8 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc, fillRR, polygon, rr, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import { type Roof, SIGN_CLEAR, SIGN_WIDTH, type Sign } from '../roofs'
 import { H, W } from '../rules'
 

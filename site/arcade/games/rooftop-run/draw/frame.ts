@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
 import { fillRR } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
-import { drawCoin } from '../../../kit/play/coin'
+import { drawCoin } from '../../../kit/paint/coin'
 import { helpStrip } from '../../../kit/play/hud'
 import { type Game, metres } from '../rules'
 import { drawRoof, drawSign } from './city'

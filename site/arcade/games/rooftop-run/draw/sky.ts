@@ -2,7 +2,7 @@
 import { type Ctx, disc, makeCanvas, once, painted, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { roll } from '../../../kit/play/stamp'
+import { roll } from '../../../kit/paint/stamp'
 import { H, W } from '../rules'
 
 type Skyline = {

@@ -2,8 +2,8 @@
 import { type Ctx, disc, makeCanvas, once, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
-import { roll } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { roll } from '../../../kit/paint/stamp'
 import { W } from '../rules'
 
 const H = 600

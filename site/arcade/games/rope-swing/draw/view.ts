@@ -1,6 +1,6 @@
 /** What only the screen knows of the run. */
 import { turnTo } from '../../../kit/basics/number'
-import { follow, type Trail } from '../../../kit/play/light'
+import { follow, type Trail } from '../../../kit/paint/light'
 import { closing } from '../../../kit/play/pace'
 import type { Game } from '../rules'
 

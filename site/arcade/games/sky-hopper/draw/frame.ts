@@ -1,6 +1,6 @@
 import type { Env } from '../../../contract'
 import { fillRR } from '../../../kit/basics/draw'
-import { drawCoin } from '../../../kit/play/coin'
+import { drawCoin } from '../../../kit/paint/coin'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { coinRate, type Game, JET_TIME, MAGNET_TIME, score } from '../rules'
 import { drawFrog } from './frog'

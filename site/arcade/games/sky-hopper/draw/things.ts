@@ -1,7 +1,7 @@
 /** What the frog meets on its way up. */
 import { type Ctx, disc, fillRR, polygon, upright } from '../../../kit/basics/draw'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import type { Blob, Platform, PlatformKind, Power, PowerKind } from '../world'
 
 const THICK = 14

@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
 import { disc, makeCanvas, once, rr, upright } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
-import { drawSnow } from '../../../kit/play/snow'
+import { drawSnow } from '../../../kit/paint/snow'
 import { COURSES } from '../courses'
 import { fmt } from '../rules'
 import type { View } from './frame'

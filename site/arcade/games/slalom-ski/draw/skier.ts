@@ -1,5 +1,5 @@
 import { disc, rr, upright } from '../../../kit/basics/draw'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import type { Race, Skier } from '../rules'
 
 type Ctx = CanvasRenderingContext2D

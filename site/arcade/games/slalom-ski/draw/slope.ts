@@ -1,7 +1,7 @@
 /** The snow and what stands on it, in pixels of the slope. */
 import { disc, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { type Gate, type Mogul, RAMP, type Slope } from '../courses'
 
 type Ctx = CanvasRenderingContext2D

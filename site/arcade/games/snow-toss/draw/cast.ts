@@ -1,7 +1,7 @@
 import { type Ctx, disc, fillRR, oval, polygon, shade, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { type Game, GY, type Thrower } from '../rules'
 
 const COATS = ['#e2574c', '#3fa66b', '#8e5fc7', '#e8993a', '#d65a96']

@@ -2,8 +2,8 @@ import type { Env } from '../../../contract'
 import { type Ctx, disc, fillRR, oval, painted, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import type { Flake } from '../../../kit/play/snow'
-import { stamp } from '../../../kit/play/stamp'
+import type { Flake } from '../../../kit/paint/snow'
+import { stamp } from '../../../kit/paint/stamp'
 import { FORT, FORTS, GY, type Splat, W } from '../rules'
 
 const H = 600

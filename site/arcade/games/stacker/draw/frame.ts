@@ -1,5 +1,5 @@
 import { type Ctx, rr } from '../../../kit/basics/draw'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { BASE_Y, BH, type Block, type Game, levelY, W } from '../rules'
 import { DEPTH, drawBlock } from './blocks'
 import { drawHud } from './hud'

@@ -1,6 +1,6 @@
 import { type Ctx, fillRR, upright } from '../../../kit/basics/draw'
+import { stamp } from '../../../kit/paint/stamp'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
-import { stamp } from '../../../kit/play/stamp'
 import { type Game, GROWING, height } from '../rules'
 import type { View } from './view'
 

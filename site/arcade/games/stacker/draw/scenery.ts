@@ -1,6 +1,6 @@
 import { type Ctx, disc, makeCanvas, mix, upright } from '../../../kit/basics/draw'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import { BASE_Y, BH, H, W } from '../rules'
 import type { Building, View } from './view'
 

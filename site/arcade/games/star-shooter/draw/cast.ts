@@ -2,8 +2,8 @@
 import { type Ctx, disc, fillRR, oval, polygon, rr, shade, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
-import { glowFill, stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { glowFill, stamp } from '../../../kit/paint/stamp'
 import { type Boss, enraged } from '../rules'
 import { type Enemy, KINDS, type Kind } from '../waves'
 

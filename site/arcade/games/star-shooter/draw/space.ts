@@ -2,8 +2,8 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc, makeCanvas, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { stamp } from '../../../kit/play/stamp'
-import { makeStars, type Star } from '../../../kit/play/stars'
+import { stamp } from '../../../kit/paint/stamp'
+import { makeStars, type Star } from '../../../kit/paint/stars'
 import { H, W } from '../waves'
 
 const HUES = [190, 280, 320, 220]

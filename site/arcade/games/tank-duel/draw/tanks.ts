@@ -2,7 +2,7 @@
 import { type Ctx, disc, fillRR, rr, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import { RECOIL } from '../rules'
 import type { Tank } from '../tanks'
 

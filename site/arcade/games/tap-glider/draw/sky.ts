@@ -4,7 +4,7 @@ import { type Ctx, disc, mix, upright } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
-import { glow } from '../../../kit/play/light'
+import { glow } from '../../../kit/paint/light'
 import { GROUND } from '../rules'
 
 type Zone = {

@@ -1,7 +1,7 @@
 /** What only the screen knows of the flight; times in seconds. */
 import type { Env } from '../../../contract'
 import { clamp } from '../../../kit/basics/number'
-import { follow, type Trail } from '../../../kit/play/light'
+import { follow, type Trail } from '../../../kit/paint/light'
 import { closing } from '../../../kit/play/pace'
 import { type Game, inGap, type Pillar, PX } from '../rules'
 import { drift, makeScenery, type Scenery, ZONES } from './sky'

@@ -1,7 +1,7 @@
 import { type Ctx, disc, fillRR, oval, ring, starPath } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import { radius, type Target } from '../rules'
 import type { View } from './view'
 

@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
 import { fillRR, upright } from '../../../kit/basics/draw'
+import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
-import { stamp } from '../../../kit/play/stamp'
 import { type Game, H } from '../rules'
 import { FH, type Floor, W } from '../tower'
 import { drawBackdrop, drawSnow } from './backdrop'

@@ -1,8 +1,8 @@
 /** What a floor holds: blocks, gems and snow critters. */
 import { type Ctx, disc, fillRR, oval, polygon, shade, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import { BH, BW, type Critter, type Floor, type Gem, gemAt, ICE } from '../tower'
 
 export const GEMS = ['#ffd84f', '#ff5ad1', '#7dffb0']

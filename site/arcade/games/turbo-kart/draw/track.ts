@@ -3,7 +3,7 @@ import type { Helpers } from '../../../contract'
 import { type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
-import { stamp } from '../../../kit/play/stamp'
+import { stamp } from '../../../kit/paint/stamp'
 import type { Kart } from '../karts'
 import { TRACKS, type Track, TW } from '../tracks'
 

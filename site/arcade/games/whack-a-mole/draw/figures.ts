@@ -1,7 +1,7 @@
 /** Moles and bombs with their top at (x, y), and what hits them. */
 import { type Ctx, disc, fillRR, oval, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { emoji, stamp } from '../../../kit/play/stamp'
+import { emoji, stamp } from '../../../kit/paint/stamp'
 import { type Item, type Kind, SINK } from '../rules'
 
 type Coat = { light: string; dark: string; belly: string; paw: string }

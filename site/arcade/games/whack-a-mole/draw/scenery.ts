@@ -1,7 +1,7 @@
 import { type Ctx, disc, line, makeCanvas, once, oval, painted, polygon, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
-import { glow } from '../../../kit/play/light'
-import { stamp } from '../../../kit/play/stamp'
+import { glow } from '../../../kit/paint/light'
+import { stamp } from '../../../kit/paint/stamp'
 import type { Hole } from '../rules'
 import type { Cloud, View } from './view'
 

@@ -1,6 +1,6 @@
 import { type Ctx, disc } from '../basics/draw'
 import { TAU } from '../basics/number'
-import { stamp } from '../play/stamp'
+import { stamp } from './stamp'
 
 /** The piece that goes with every colour: a glossy disc of turning wedges around (0, 0). One look a game. */
 export function rainbow(ctx: Ctx, r: number, colors: readonly string[], turn: number) {

@@ -1,6 +1,6 @@
 /** A score that runs after the real one. `reset` with every level, `step` in every update of one. */
 import type { Env } from '../../contract'
-import { closing } from '../play/pace'
+import { closing } from './pace'
 
 /** `rate`: the share of the gap that closes within a second. */
 export function makeCounter(env: Env, rate = 8) {

@@ -9,11 +9,11 @@
 import type { Env, KeyInfo } from '../../contract'
 import { fillRR } from '../basics/draw'
 import type { Point, Rect } from '../basics/geometry'
-import { type BtnLook, makeBtns } from './btn'
+import { type BtnLook, makeBtns } from './buttons'
 import { makeProg } from './records'
 import { makeScreens } from './screens'
 
-export type BtnPack = BtnLook & {
+export type Pack = BtnLook & {
   count: number
   start(i: number): void
   /** The text that the round ends with after the last level, and the seconds until then. */
@@ -37,7 +37,7 @@ export type TileLook = {
 export const starText = (stars: number) => '★'.repeat(stars) + '☆'.repeat(3 - stars)
 
 /** `Extra` names the game's own screens besides the menu, play and result. */
-export function makeBtnLevels<Extra extends string = never, Hand = Point>(env: Env, pack: BtnPack) {
+export function makePack<Extra extends string = never, Hand = Point>(env: Env, pack: Pack) {
   const { count, start, closing, pause = 1.4, pick = 'Pick a level' } = pack
   const screens = makeScreens<'menu' | 'play' | 'result' | Extra, Hand>(env, 'menu')
   const { btn, clear, press } = makeBtns(env, pack)

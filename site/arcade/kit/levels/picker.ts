@@ -2,7 +2,7 @@
 import type { KeyInfo, PointerKind } from '../../contract'
 import { inR, type Rect } from '../basics/geometry'
 import { clamp, wrap } from '../basics/number'
-import { dirOf } from './steer'
+import { dirOf } from '../play/steer'
 
 /**
  * `open` tells how many of the cards may be picked; `row` is how far the up and down keys go. The highlight starts on
