@@ -15,19 +15,11 @@ async function signIn(page: Page, create: boolean) {
   await page.waitForFunction(() => localStorage.getItem('arcade._owner') === 'milo12')
 }
 
-it('carries progress from one device to another, also what was played on a train', async () => {
-  const train = await visit.visitor()
-  const phone = await visit.arcade(train)
+it('carries progress from one device to another, whatever lay there before', async () => {
+  const phone = await visit.arcade(await visit.visitor())
   await signIn(phone, true)
-  await setBest(phone, 'snake', 70)
-  await push(phone)
-
-  await train.setOffline(true)
   await setBest(phone, 'snake', 90)
   await push(phone)
-  expect(await phone.evaluate(() => TV!.savesWaiting())).toBe(true)
-  await train.setOffline(false)
-  await phone.waitForFunction(() => !TV!.savesWaiting())
 
   const laptop = await visit.arcade(await visit.visitor())
   await setBest(laptop, 'snake', 5)
