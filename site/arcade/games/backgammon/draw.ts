@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, ring, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, ring, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { plural } from '../../kit/basics/number'
 import { drawDie } from '../../kit/table/die'
@@ -72,7 +72,7 @@ export function drawMatch(env: Env, ui: Ui, m: Match, sel: Selection | undefined
 }
 
 /** Where the last steps came from. */
-function drawMarks(ctx: CanvasRenderingContext2D, { moves, turn, phase }: Match) {
+function drawMarks(ctx: Ctx, { moves, turn, phase }: Match) {
   ctx.fillStyle = 'rgba(255,224,102,0.35)'
   for (const { p, from } of moves) {
     if (from === BAR || (p === turn && phase !== 'move')) continue
@@ -143,7 +143,7 @@ function drawFlights(ui: Ui, { flights, S }: Match) {
   }
 }
 
-function drawDice(ctx: CanvasRenderingContext2D, { phase, dice, rem, turn }: Match, clock: number) {
+function drawDice(ctx: Ctx, { phase, dice, rem, turn }: Match, clock: number) {
   if (phase === 'opening' || phase === 'thrown') {
     const tumbling = phase === 'opening'
     const [a, b] = tumbling ? [face(23 * clock + 2), face(20 * clock)] : dice

@@ -1,11 +1,10 @@
 /** Board, checkers and cube, as pictures that are painted once and copied in every frame. */
-import { centreText, disc, ring, rr } from '../../kit/basics/draw'
+import { blend, type Ctx, centreText, disc, fillRR, ring } from '../../kit/basics/draw'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { BARW, BARX, BOT, CR, colOf, colX, HEIGHT, isBottom, L0, PW, R0, type Spot, TOP, TRAY } from './places'
 import type { Player } from './rules'
 
-type Ctx = CanvasRenderingContext2D
 type Stops = readonly (readonly [number, string])[]
 
 const HALF = 6 * PW
@@ -32,8 +31,7 @@ const LIGHT = ['#f2e2bd', '#c9b07f']
 
 function fillBox(c: Ctx, color: string, x: number, y: number, w: number, h: number, r = 0) {
   c.fillStyle = color
-  rr(c, x, y, w, h, r)
-  c.fill()
+  fillRR(c, x, y, w, h, r)
 }
 
 export function drawChecker(ui: Ui, { x, y }: Spot, p: Player) {
@@ -52,13 +50,8 @@ export function drawChecker(ui: Ui, { x, y }: Spot, p: Player) {
 /** A checker in the tray, seen from its edge. */
 export function drawSlab(ui: Ui, { x, y }: Spot, p: Player) {
   ui.blit(`slab ${p}`, x - 29, y - 7, 58, 14, c => {
-    const side = c.createLinearGradient(0, 1, 0, 13)
-    SLABS[p].forEach((color, i) => {
-      side.addColorStop(i, color)
-    })
-    c.fillStyle = side
-    rr(c, 1, 1, 56, 12, 4)
-    c.fill()
+    c.fillStyle = blend(c.createLinearGradient(0, 1, 0, 13), ...SLABS[p])
+    fillRR(c, 1, 1, 56, 12, 4)
     c.strokeStyle = 'rgba(0,0,0,0.4)'
     c.lineWidth = 1
     c.stroke()
@@ -69,12 +62,8 @@ export function drawSlab(ui: Ui, { x, y }: Spot, p: Player) {
 export function drawCube(ui: Ui, { x, y }: Spot, v: number) {
   ui.blit(`cube ${v}`, x - 24, y - 24, 48, 50, c => {
     fillBox(c, 'rgba(0,0,0,0.35)', 5, 8, 40, 40, 7)
-    const body = c.createLinearGradient(4, 4, 44, 44)
-    body.addColorStop(0, '#fff8e8')
-    body.addColorStop(1, '#d4c3a0')
-    c.fillStyle = body
-    rr(c, 4, 4, 40, 40, 7)
-    c.fill()
+    c.fillStyle = blend(c.createLinearGradient(4, 4, 44, 44), '#fff8e8', '#d4c3a0')
+    fillRR(c, 4, 4, 40, 40, 7)
     c.strokeStyle = '#6b4a20'
     c.lineWidth = 1.5
     c.stroke()
@@ -125,12 +114,8 @@ function paintHalf(c: Ctx, x: number) {
     for (const bottom of [false, true]) {
       const rim = bottom ? BOT : TOP
       const tip = bottom ? BOT - HEIGHT : TOP + HEIGHT
-      const cloth = c.createLinearGradient(0, rim, 0, tip)
       const colors = (col % 2 === 0) === bottom ? LIGHT : DARK
-      colors.forEach((color, i) => {
-        cloth.addColorStop(i, color)
-      })
-      c.fillStyle = cloth
+      c.fillStyle = blend(c.createLinearGradient(0, rim, 0, tip), ...colors)
       pointPath(c, x + PW * (col + 0.5), bottom)
       c.fill()
       c.stroke()

@@ -1,7 +1,8 @@
 import type { Env } from '../../contract'
-import { centreText, disc, ring, rr, shade } from '../../kit/basics/draw'
+import { blend, type Ctx, centreText, disc, fillRR, ring, rr, shade } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import { makeCardArt } from '../../kit/cards/vector'
 import { GOLD, GREEN, GREY, RED } from '../../kit/table/ending'
 import type { Ui } from '../../kit/table/panel'
@@ -9,8 +10,6 @@ import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { type Action, CHIPS, type Game, insuranceStake, nextStake, offers, SHOE, type TableCard } from './game'
 import { CARD, CHIP_R, CHIP_Y, CIRCLE, chipX, DEALER_Y, dealerLeft, HAND_Y, handBox, handX } from './places'
 import { total } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 /** What is counted over all rounds. */
 export type Stats = { hands: number; wins: number; bj: number; peak: number; sessions: number }
@@ -34,7 +33,6 @@ export const BUTTONS: Record<Action, { at: Rect; label: string; keys?: readonly 
 }
 
 const RAIL = 500
-const TAU = Math.PI * 2
 const BRASS = '#d8b45a'
 const CHIP_COLORS: Record<number, string> = { 5: '#c0392b', 25: '#1e8449', 100: '#2b2d33', 500: '#7d3c98' }
 /** Radius of a chip on the table, and how far each stands over the one below. */
@@ -76,8 +74,7 @@ export function makePainter(env: Env, ui: Ui) {
     ctx.translate(x + CARD.w / 2, y)
     ctx.scale(squeeze, 1)
     ctx.fillStyle = 'rgba(0,0,0,0.3)'
-    rr(ctx, -CARD.w / 2 + 2, 4, CARD.w, CARD.h, 7)
-    ctx.fill()
+    fillRR(ctx, -CARD.w / 2 + 2, 4, CARD.w, CARD.h, 7)
     ctx.drawImage(up && flipT >= 0.5 ? art.face(card) : art.back(), -CARD.w / 2, 0)
     ctx.restore()
   }
@@ -86,8 +83,7 @@ export function makePainter(env: Env, ui: Ui) {
   function label(words: string, x: number, y: number, color: string, size = 15) {
     const w = words.length * 0.56 * size + 20
     ctx.fillStyle = 'rgba(4,16,10,0.72)'
-    rr(ctx, x - w / 2, y - 12, w, 24, 12)
-    ctx.fill()
+    fillRR(ctx, x - w / 2, y - 12, w, 24, 12)
     text(words, x, y + 1, size, color)
   }
 
@@ -173,8 +169,7 @@ export function makePainter(env: Env, ui: Ui) {
   function drawMessage(words: string, color: string) {
     const w = Math.max(180, words.length * 12 + 40)
     ctx.fillStyle = 'rgba(4,10,8,0.85)'
-    rr(ctx, 400 - w / 2, 6, w, 38, 12)
-    ctx.fill()
+    fillRR(ctx, 400 - w / 2, 6, w, 38, 12)
     ctx.strokeStyle = color
     ctx.lineWidth = 1.5
     ctx.stroke()
@@ -218,21 +213,14 @@ function paintTable(c: Ctx, w: number, h: number) {
 function paintShoe(c: Ctx) {
   const [x, y, w, h] = [SHOE.x - 9, SHOE.y - 26, CARD.w + 18, CARD.h + 36]
   c.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(c, x + 3, y + 6, w, h, 10)
-  c.fill()
-  const body = c.createLinearGradient(x, y, x + w, y + h)
-  body.addColorStop(0, '#4a4d57')
-  body.addColorStop(0.5, '#24262d')
-  body.addColorStop(1, '#15161a')
-  c.fillStyle = body
-  rr(c, x, y, w, h, 10)
-  c.fill()
+  fillRR(c, x + 3, y + 6, w, h, 10)
+  c.fillStyle = blend(c.createLinearGradient(x, y, x + w, y + h), '#4a4d57', '#24262d', '#15161a')
+  fillRR(c, x, y, w, h, 10)
   c.strokeStyle = 'rgba(255,255,255,0.18)'
   c.lineWidth = 1.5
   c.stroke()
   c.fillStyle = BRASS
-  rr(c, x + w / 2 - 18, y + 9, 36, 4, 2)
-  c.fill()
+  fillRR(c, x + w / 2 - 18, y + 9, 36, 4, 2)
 }
 
 /** Radius of the arcs on the felt. */
@@ -262,10 +250,7 @@ function paintChip(c: Ctx, value: number, m: number, r: number) {
   c.fillStyle = 'rgba(0,0,0,0.4)'
   circle(r, 3)
   c.fill()
-  const body = c.createRadialGradient(m - r / 3, m - r / 2, r / 6, m, m, r)
-  body.addColorStop(0, shade(color, 45))
-  body.addColorStop(1, shade(color, -12))
-  c.fillStyle = body
+  c.fillStyle = blend(c.createRadialGradient(m - r / 3, m - r / 2, r / 6, m, m, r), shade(color, 45), shade(color, -12))
   circle(r)
   c.fill()
   c.strokeStyle = '#f6efdc'

@@ -1,14 +1,12 @@
 import type { Env } from '../../contract'
-import { disc, ring } from '../../kit/basics/draw'
+import { blend, type Ctx, disc, ring } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
-import { plural } from '../../kit/basics/number'
+import { plural, TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { drawLamplight } from '../../kit/table/room'
 import { paintSlab, type Slab, woodGrain } from '../../kit/table/textures'
 import { type Board, isKing, isPlayed, type Move, SIZE } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const CELL = 62
 const WIDTH = SIZE * CELL
@@ -18,7 +16,6 @@ const RIM = 14
 /** Room around the frame for its shadow. */
 const MARGIN = 24
 const FRAME: Slab = { wood: '#54301a', seed: 31, r: 8, shadow: [20, 6, 0.6], rim: ['rgba(255,220,170,0.3)', 2] }
-const TAU = Math.PI * 2
 const GOLD = '#ffd54f'
 
 const DISC = 0.38 * CELL
@@ -77,10 +74,11 @@ function paintFrame(c: Ctx, outer: number) {
 export function drawPiece(ui: Ui, piece: number, x: number, y: number, lift = 0) {
   const half = Math.ceil(DISC) + 6
   ui.blit('shadow', x - half + 0.35 * lift, y - half + THICK + 0.5 * lift, 2 * half, 2 * half, c => {
-    const soft = c.createRadialGradient(half, half, 0.7 * DISC, half, half, half)
-    soft.addColorStop(0, 'rgba(0,0,0,0.5)')
-    soft.addColorStop(1, 'rgba(0,0,0,0)')
-    c.fillStyle = soft
+    c.fillStyle = blend(
+      c.createRadialGradient(half, half, 0.7 * DISC, half, half, half),
+      'rgba(0,0,0,0.5)',
+      'rgba(0,0,0,0)',
+    )
     c.fillRect(0, 0, 2 * half, 2 * half)
   })
   const top = half + STACK
@@ -128,11 +126,7 @@ function paintDisc(c: Ctx, piece: number) {
 }
 
 function paintCrown(c: Ctx) {
-  const gold = c.createLinearGradient(0, -11, 0, 9)
-  gold.addColorStop(0, '#fff3b0')
-  gold.addColorStop(0.5, '#ffc933')
-  gold.addColorStop(1, '#c98a06')
-  c.fillStyle = gold
+  c.fillStyle = blend(c.createLinearGradient(0, -11, 0, 9), '#fff3b0', '#ffc933', '#c98a06')
   c.strokeStyle = '#6b4300'
   c.lineWidth = 1.4
   c.lineJoin = 'round'

@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick } from './computer'
@@ -169,7 +170,7 @@ function create(env: Env): GameInstance {
     })
   }
 
-  function draw(ctx: CanvasRenderingContext2D) {
+  function draw(ctx: Ctx) {
     const active = table.humanTurn()
     drawBackground(env, ui)
     table.drawToolbar()

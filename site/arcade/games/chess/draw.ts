@@ -1,7 +1,8 @@
 import type { Env } from '../../contract'
-import { centreText, rr } from '../../kit/basics/draw'
+import { blend, type Ctx, centreText, fillRR } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
+import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { drawLamplight } from '../../kit/table/room'
 import { paintSlab, type Slab, woodGrain } from '../../kit/table/textures'
@@ -32,7 +33,6 @@ const RIM = 14
 const MARGIN = 24
 const PIECE = 0.86 * CELL
 const FRAME: Slab = { wood: '#5d3519', seed: 41, r: 8, shadow: [20, 6, 0.6], rim: ['rgba(255,220,170,0.3)', 2] }
-const TAU = Math.PI * 2
 const GOLD = '#ffd54f'
 
 export const PROMO_BOX = { x: 230, y: 240, w: 340, h: 120 }
@@ -81,14 +81,14 @@ export function drawBoard(ui: Ui, flip: boolean) {
   })
 }
 
-function paintFrame(c: CanvasRenderingContext2D, outer: number) {
+function paintFrame(c: Ctx, outer: number) {
   paintSlab(c, { x: 0, y: 0, w: outer, h: outer }, FRAME)
   c.strokeStyle = 'rgba(0,0,0,0.55)'
   c.lineWidth = 3
   c.strokeRect(RIM - 1, RIM - 1, SIZE + 2, SIZE + 2)
 }
 
-function paintSquares(c: CanvasRenderingContext2D) {
+function paintSquares(c: Ctx) {
   for (let row = 0; row < 8; row++) {
     for (let col = 0; col < 8; col++) {
       const light = (row + col) % 2 === 0
@@ -97,7 +97,7 @@ function paintSquares(c: CanvasRenderingContext2D) {
   }
 }
 
-function paintNames(c: CanvasRenderingContext2D, flip: boolean) {
+function paintNames(c: Ctx, flip: boolean) {
   c.fillStyle = '#e9cfa4'
   centreText(c, '700 10px system-ui, sans-serif')
   for (let i = 0; i < 8; i++) {
@@ -107,7 +107,7 @@ function paintNames(c: CanvasRenderingContext2D, flip: boolean) {
   }
 }
 
-export function drawPosition(ctx: CanvasRenderingContext2D, ui: Ui, view: View) {
+export function drawPosition(ctx: Ctx, ui: Ui, view: View) {
   const { p, last, glides, sel, flip, legal, active } = view
   const tint = (sq: number, color: string) => {
     const { x, y } = middle(sq, flip)
@@ -144,16 +144,17 @@ export function drawPosition(ctx: CanvasRenderingContext2D, ui: Ui, view: View) 
 
 function drawGlow(ui: Ui, { x, y }: { x: number; y: number }) {
   ui.blit('check', x - CELL / 2, y - CELL / 2, CELL, CELL, c => {
-    const glow = c.createRadialGradient(CELL / 2, CELL / 2, 6, CELL / 2, CELL / 2, 0.62 * CELL)
-    glow.addColorStop(0, 'rgba(255,30,20,0.95)')
-    glow.addColorStop(1, 'rgba(255,30,20,0.08)')
-    c.fillStyle = glow
+    c.fillStyle = blend(
+      c.createRadialGradient(CELL / 2, CELL / 2, 6, CELL / 2, CELL / 2, 0.62 * CELL),
+      'rgba(255,30,20,0.95)',
+      'rgba(255,30,20,0.08)',
+    )
     c.fillRect(0, 0, CELL, CELL)
   })
 }
 
 /** One mark for each square, however many promotions lead there. */
-function drawTargets(ctx: CanvasRenderingContext2D, { legal, sel, flip }: View) {
+function drawTargets(ctx: Ctx, { legal, sel, flip }: View) {
   const marks = new Map(legal.filter(m => from(m) === sel).map(m => [to(m), captured(m) > 0]))
   for (const [sq, takes] of marks) {
     const { x, y } = middle(sq, flip)
@@ -176,8 +177,7 @@ export function drawPromotion(env: Env, ui: Ui, color: number) {
   ctx.fillStyle = 'rgba(0,0,0,0.55)'
   ctx.fillRect(0, 0, W, H)
   ctx.fillStyle = '#6d5039'
-  rr(ctx, x, y, w, h, 14)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 14)
   ctx.strokeStyle = GOLD
   ctx.lineWidth = 2.5
   ctx.stroke()
@@ -187,8 +187,7 @@ export function drawPromotion(env: Env, ui: Ui, color: number) {
     const cell = w / 4
     if (i === pointed) {
       ctx.fillStyle = 'rgba(255,213,79,0.35)'
-      rr(ctx, x + i * cell + 5, y + 32, cell - 10, h - 39, 10)
-      ctx.fill()
+      fillRR(ctx, x + i * cell + 5, y + 32, cell - 10, h - 39, 10)
     }
     drawPiece(ui, color | kind, x + (i + 0.5) * cell, y + 72, 70)
   })

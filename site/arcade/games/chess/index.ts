@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiChoose } from './computer'
@@ -223,7 +224,7 @@ function create(env: Env): GameInstance {
     } else table.instance.key(code, down, e)
   }
 
-  function draw(ctx: CanvasRenderingContext2D) {
+  function draw(ctx: Ctx) {
     drawBackground(env, ui)
     table.drawToolbar()
     drawBoard(ui, flip)

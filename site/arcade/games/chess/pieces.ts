@@ -1,11 +1,11 @@
 /** The pieces as turned wood: silhouettes in a box of 100 by 100, standing on the line y = 92. */
+import { blend, type Ctx } from '../../kit/basics/draw'
+import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { BISHOP, colorOf, KING, KNIGHT, kindOf, PAWN, QUEEN, ROOK, WHITE } from './rules'
 
-type Ctx = CanvasRenderingContext2D
 type Part = (c: Ctx) => void
 
-const TAU = Math.PI * 2
 /** Stretches all of them sideways, so that they fill a square. */
 const GIRTH = 1.15
 const SETS = {
@@ -177,10 +177,7 @@ function paintPiece(c: Ctx, piece: number) {
   c.strokeStyle = set.edge
   c.lineWidth = 5.5
   each(() => c.stroke())
-  const body = c.createLinearGradient(30, 10, 68, 95)
-  body.addColorStop(0, set.light)
-  body.addColorStop(1, set.deep)
-  c.fillStyle = body
+  c.fillStyle = blend(c.createLinearGradient(30, 10, 68, 95), set.light, set.deep)
   each(() => c.fill())
 
   // The side away from the light, on the wood only.
@@ -217,10 +214,7 @@ function paintPiece(c: Ctx, piece: number) {
   c.globalCompositeOperation = 'destination-over'
   c.translate(53, 91)
   c.scale(1, 0.22)
-  const shadow = c.createRadialGradient(0, 0, 12, 0, 0, 40)
-  shadow.addColorStop(0, 'rgba(0,0,0,0.5)')
-  shadow.addColorStop(1, 'rgba(0,0,0,0)')
-  c.fillStyle = shadow
+  c.fillStyle = blend(c.createRadialGradient(0, 0, 12, 0, 0, 40), 'rgba(0,0,0,0.5)', 'rgba(0,0,0,0)')
   c.fillRect(-45, -45, 90, 90)
 }
 

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { disc, rr } from '../../kit/basics/draw'
+import { disc, fillRR, rr } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { inHandOrder, isRed, newDeck, RANKS, SUITS } from '../../kit/cards/deck'
@@ -333,8 +333,7 @@ function create(env: Env): GameInstance {
     for (const [s, { x, y, w, h }] of SUIT_CHOICES.entries()) {
       const hot = inR(SUIT_CHOICES[s], M.ui.mx, M.ui.my)
       ctx.fillStyle = hot ? '#fff6c9' : '#efebe0'
-      rr(ctx, x, y, w, h, 10)
-      ctx.fill()
+      fillRR(ctx, x, y, w, h, 10)
       ctx.strokeStyle = hot ? '#ffd54f' : 'rgba(0,0,0,0.4)'
       ctx.lineWidth = hot ? 4 : 1.5
       ctx.stroke()

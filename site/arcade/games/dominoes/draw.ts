@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
@@ -53,8 +53,7 @@ export function drawBackground(ui: Ui, W: number, H: number) {
   ui.blit('bg', 0, 0, W, H, c => {
     woodGrain(c, 0, 0, W, H, '#6b4423', 23)
     c.fillStyle = 'rgba(0,0,0,0.35)'
-    rr(c, 14, 120, 772, 362, 22)
-    c.fill()
+    fillRR(c, 14, 120, 772, 362, 22)
     c.save()
     rr(c, 12, 116, 776, 362, 22)
     c.clip()
@@ -129,8 +128,7 @@ function drawEnds({ ctx, text }: Env, { chain, result }: Match) {
   const open = ends(chain)
   if (!open || result) return
   ctx.fillStyle = 'rgba(0,0,0,0.3)'
-  rr(ctx, 22, 446, 150, 28, 8)
-  ctx.fill()
+  fillRR(ctx, 22, 446, 150, 28, 8)
   text(`Open ends: ${open.L} · ${open.R}`, 97, 460, 13, '#e7f5ea')
 }
 
@@ -205,7 +203,7 @@ function drawHand({ ctx, text }: Env, ui: Ui, table: Table, inAir: Set<Tile>, be
   })
 }
 
-function drawFlight(ctx: CanvasRenderingContext2D, match: Match, flight: Flight, places: readonly Placed[]) {
+function drawFlight(ctx: Ctx, match: Match, flight: Flight, places: readonly Placed[]) {
   const { tile, from, seat, t, delay, time, top } = flight
   const k = ease((t - delay) / time)
   const glide = (to: Point) => ({ x: lerp(from.x, to.x, k), y: lerp(from.y, to.y, k) })

@@ -1,8 +1,6 @@
-import { disc, rr } from '../../kit/basics/draw'
+import { blend, type Ctx, disc, fillRR } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { PIPS } from '../../kit/table/die'
-
-type Ctx = CanvasRenderingContext2D
 
 /** The colour of each number's pips. */
 const PIP_COL = ['#222', '#1a5fb4', '#26a269', '#c01c28', '#a347ba', '#c64600', '#1c1c1c']
@@ -12,15 +10,9 @@ const LINE = 'rgba(60,40,20,0.5)'
 function slab(ctx: Ctx, { x, y, w, h }: Rect, fromTo: readonly [string, string], toX: number) {
   const r = 0.18 * Math.min(w, h)
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(ctx, x + 1.5, y + 2.5, w, h, r)
-  ctx.fill()
-  const body = ctx.createLinearGradient(x, y, toX, y + h)
-  fromTo.forEach((color, i) => {
-    body.addColorStop(i, color)
-  })
-  ctx.fillStyle = body
-  rr(ctx, x, y, w, h, r)
-  ctx.fill()
+  fillRR(ctx, x + 1.5, y + 2.5, w, h, r)
+  ctx.fillStyle = blend(ctx.createLinearGradient(x, y, toX, y + h), ...fromTo)
+  fillRR(ctx, x, y, w, h, r)
 }
 
 function outline(ctx: Ctx, color: string, width: number) {
@@ -66,8 +58,7 @@ export function drawTile(ctx: Ctx, at: Rect, first: number, second: number, mark
 
   if (!dim) return
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  rr(ctx, x, y, w, h, 0.18 * size)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 0.18 * size)
 }
 
 export function drawBack(ctx: Ctx, at: Rect) {

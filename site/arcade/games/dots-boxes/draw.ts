@@ -1,11 +1,10 @@
 import type { Env } from '../../contract'
-import { centreText, rr, shade } from '../../kit/basics/draw'
+import { type Ctx, centreText, fillRR, shade } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
+import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { drawWall } from '../../kit/table/room'
 import { allMoves, BLUE, closes, type Grid, ORANGE, type Sheet } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const COLORS = { [BLUE]: '#4fc3f7', [ORANGE]: '#ff8a65' }
 /** The grid lies in the middle of this band, its boxes as large as fit, up to a limit. */
@@ -22,7 +21,6 @@ const REACH = 0.38
 /** Seconds in which a line is drawn and a box is filled. */
 const LINE_TIME = 1 / 6
 const BOX_TIME = 0.25
-const TAU = Math.PI * 2
 const HAND = '"Comic Sans MS", "Segoe Print", "Bradley Hand", cursive'
 
 export function place({ n }: Grid) {
@@ -91,8 +89,7 @@ function paintPaper(c: Ctx, side: number) {
   c.shadowBlur = 14
   c.shadowOffsetY = 4
   c.fillStyle = '#fbf7ea'
-  rr(c, 0, 0, side, side, 6)
-  c.fill()
+  fillRR(c, 0, 0, side, side, 6)
   c.restore()
   c.lineWidth = 1
   c.strokeStyle = 'rgba(90,140,200,0.24)'
@@ -159,8 +156,7 @@ function drawBoxes(ctx: Ctx, { sheet, boxT, clock, labels, hover }: View) {
   const square = (box: number, side: number, color: string) => {
     const { x, y } = middle(grid, box)
     ctx.fillStyle = color
-    rr(ctx, x - side / 2, y - side / 2, side, side, 6)
-    ctx.fill()
+    fillRR(ctx, x - side / 2, y - side / 2, side, side, 6)
   }
   if (hover !== undefined) for (const box of closes(sheet, hover)) square(box, size - 10, 'rgba(70,200,90,0.35)')
   owner.forEach((side, box) => {

@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick } from './computer'
@@ -108,7 +109,7 @@ function create(env: Env): GameInstance {
     })
   }
 
-  function draw(ctx: CanvasRenderingContext2D) {
+  function draw(ctx: Ctx) {
     const { clock, turn, match, cfg } = table
     drawBackground(env, ui)
     table.drawToolbar()

@@ -1,10 +1,9 @@
 import type { Env } from '../../contract'
-import { disc, ring, rr } from '../../kit/basics/draw'
+import { blend, type Ctx, disc, fillRR, ring, rr, upright } from '../../kit/basics/draw'
+import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { drawWall } from '../../kit/table/room'
 import { type Board, COLS, RED, ROWS, type Side, YELLOW } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const CELL = 70
 const LEFT = (800 - COLS * CELL) / 2
@@ -14,7 +13,6 @@ const HOLE = 0.42 * CELL
 /** The panel in which the holes are, and the room around it for its shadow. */
 const PANEL = { x: LEFT - 12, y: TOP - 8, w: COLS * CELL + 24, h: ROWS * CELL + 20 }
 const MARGIN = 24
-const TAU = Math.PI * 2
 
 /** A disc waits here before it falls. */
 export const HAND_Y = TOP - 0.55 * CELL
@@ -53,10 +51,7 @@ export function drawDisc(ui: Ui, side: Side, x: number, y: number, r = DISC) {
 
 function paintDisc(c: Ctx, side: Side, r: number) {
   const { light, body, deep, ring } = SHADES[side]
-  const fill = c.createRadialGradient(-0.35 * r, -0.4 * r, 0.1 * r, 0, 0, r)
-  fill.addColorStop(0, light)
-  fill.addColorStop(0.5, body)
-  fill.addColorStop(1, deep)
+  const fill = blend(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.1 * r, 0, 0, r), light, body, deep)
   const circle = (radius: number, from = 0, to = TAU) => {
     c.beginPath()
     c.arc(0, 0, radius, from, to)
@@ -111,9 +106,7 @@ export function drawPanel(ui: Ui) {
 }
 
 function paintPanel(c: Ctx, w: number, h: number) {
-  const blue = c.createLinearGradient(0, 0, 0, h)
-  blue.addColorStop(0, '#3d82f2')
-  blue.addColorStop(1, '#1746a6')
+  const blue = upright(c, 0, h, '#3d82f2', '#1746a6')
   const holes = Array.from({ length: COLS * ROWS }, (_, cell) => {
     const { x, y } = middle(cell)
     return [x - PANEL.x, y - PANEL.y]
@@ -122,8 +115,7 @@ function paintPanel(c: Ctx, w: number, h: number) {
   // Two feet, half under the panel.
   c.fillStyle = '#123780'
   for (const x of [-8, w - 34]) {
-    rr(c, x, h - 24, 42, 38, 8)
-    c.fill()
+    fillRR(c, x, h - 24, 42, 38, 8)
   }
 
   const body = () => {
@@ -154,8 +146,7 @@ function paintPanel(c: Ctx, w: number, h: number) {
     c.stroke()
   }
   c.fillStyle = 'rgba(255,255,255,0.28)'
-  rr(c, 10, 2.5, w - 20, 3, 1.5)
-  c.fill()
+  fillRR(c, 10, 2.5, w - 20, 3, 1.5)
 }
 
 export function drawLast(ctx: Ctx, cell: number) {

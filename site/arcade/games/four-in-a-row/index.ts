@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
 import { lineAt } from '../../kit/table/lines'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
@@ -134,7 +135,7 @@ function create(env: Env): GameInstance {
     }
   }
 
-  function draw(ctx: CanvasRenderingContext2D) {
+  function draw(ctx: Ctx) {
     drawBackground(env, ui)
     table.drawToolbar()
     if (canDrop(hoverCol)) drawAim(ctx, ui, table.turn, hoverCol, dropRow(b, hoverCol), table.clock)

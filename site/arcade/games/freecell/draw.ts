@@ -1,4 +1,5 @@
 import type { Env } from '../../contract'
+import { upright } from '../../kit/basics/draw'
 import { SUITS } from '../../kit/cards/deck'
 import { AS_TEXT, type CardDrawer } from '../../kit/cards/glyph'
 import type { Ui } from '../../kit/table/panel'
@@ -22,10 +23,7 @@ export function drawFelt({ W, H }: Env, ui: Ui) {
     c.fillStyle = 'rgba(255,220,160,0.28)'
     c.fillRect(0, RAIL - 2, W, 1.5)
     c.fillRect(0, BAR, W, 1.5)
-    const shadow = c.createLinearGradient(0, RAIL, 0, RAIL + SHADE)
-    shadow.addColorStop(0, 'rgba(0,0,0,0.5)')
-    shadow.addColorStop(1, 'rgba(0,0,0,0)')
-    c.fillStyle = shadow
+    c.fillStyle = upright(c, RAIL, RAIL + SHADE, 'rgba(0,0,0,0.5)', 'rgba(0,0,0,0)')
     c.fillRect(0, RAIL, W, SHADE)
   })
 }

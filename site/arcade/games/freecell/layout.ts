@@ -1,5 +1,4 @@
 /** Where the piles lie on the table, and which of them a point or a dropped card means. */
-
 import { inR } from '../../kit/basics/geometry'
 import type { PileCard } from '../../kit/cards/piles'
 import type { Piles, Place } from './rules'

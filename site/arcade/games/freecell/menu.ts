@@ -1,6 +1,6 @@
 /** The screen on which a deal number is typed. */
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { fillRR } from '../../kit/basics/draw'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import type { Ui } from '../../kit/table/panel'
 import { randomDeal } from './rules'
@@ -65,8 +65,7 @@ export function makeMenu(env: Env, ui: Ui, start: (n: number) => void) {
       env.text('FreeCell', 400, 80, 36, '#ffe3b0')
       env.text('Choose a deal number (1 – 1,000,000)', 400, 118, 15, '#cfd8ea')
       ctx.fillStyle = 'rgba(0,0,0,0.45)'
-      rr(ctx, 270, 146, 260, 66, 12)
-      ctx.fill()
+      fillRR(ctx, 270, 146, 260, 66, 12)
       ctx.strokeStyle = '#e0b04a'
       ctx.lineWidth = 2
       ctx.stroke()

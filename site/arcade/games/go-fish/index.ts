@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
-import { rr } from '../../kit/basics/draw'
-import { plural } from '../../kit/basics/number'
+import { type Ctx, rr } from '../../kit/basics/draw'
+import { plural, TAU } from '../../kit/basics/number'
 import { newDeck, RANKS } from '../../kit/cards/deck'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Spot } from '../../kit/cards/match'
 import type { Sprite } from '../../kit/cards/table'
@@ -13,7 +13,6 @@ type Cfg = MatchCfg & { opp: number }
 const POND = { x: 400, y: 285, rx: 150, ry: 88 }
 /** Seconds that a card given to the human glows. */
 const GLOW = 1.6
-const TAU = Math.PI * 2
 const CYAN = '56,225,255'
 const GOLD = '255,224,102'
 
@@ -282,7 +281,7 @@ function create(env: Env): GameInstance {
     return yourTurn() ? { hl: true } : undefined
   }
 
-  function pondEllipse(c: CanvasRenderingContext2D, x: number, y: number, rx: number, ry: number) {
+  function pondEllipse(c: Ctx, x: number, y: number, rx: number, ry: number) {
     c.beginPath()
     c.ellipse(x, y, rx, ry, 0, 0, TAU)
   }

@@ -1,12 +1,10 @@
 import type { Env } from '../../contract'
-import { centreText, disc, ring } from '../../kit/basics/draw'
+import { blend, type Ctx, centreText, disc, ring } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Ui } from '../../kit/table/panel'
 import { drawLamplight } from '../../kit/table/room'
 import { paintSlab, type Slab } from '../../kit/table/textures'
 import { BLACK, type Board, POINTS, SIZE, type Side } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Pixels between two lines. */
 const STEP = 34
@@ -90,17 +88,10 @@ export function drawStone(ui: Ui, side: Side, x: number, y: number, r = STONE) {
 }
 
 function paintStone(c: Ctx, side: Side, r: number) {
-  const shadow = c.createRadialGradient(1, 2.5, 0.7 * r, 1, 2.5, r + 1.5)
-  shadow.addColorStop(0, 'rgba(30,15,0,0.55)')
-  shadow.addColorStop(1, 'rgba(30,15,0,0)')
-  c.fillStyle = shadow
+  c.fillStyle = blend(c.createRadialGradient(1, 2.5, 0.7 * r, 1, 2.5, r + 1.5), 'rgba(30,15,0,0.55)', 'rgba(30,15,0,0)')
   c.fillRect(-r - 4, -r - 4, 2 * r + 8, 2 * r + 8)
-  const body = c.createRadialGradient(-0.35 * r, -0.4 * r, 0.05 * r, -0.1 * r, -0.1 * r, 1.15 * r)
   const shades = side === BLACK ? ['#7d828c', '#2a2c32', '#050506'] : ['#ffffff', '#f3f0e8', '#b9b3a4']
-  shades.forEach((shade, i) => {
-    body.addColorStop(i / 2, shade)
-  })
-  c.fillStyle = body
+  c.fillStyle = blend(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.05 * r, -0.1 * r, -0.1 * r, 1.15 * r), ...shades)
   disc(c, 0, 0, r)
 }
 

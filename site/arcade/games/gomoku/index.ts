@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { GOLD } from '../../kit/table/ending'
 import { lineAt } from '../../kit/table/lines'
@@ -111,7 +112,7 @@ function create(env: Env): GameInstance {
     }
   }
 
-  function draw(ctx: CanvasRenderingContext2D) {
+  function draw(ctx: Ctx) {
     drawBackground(env, ui)
     table.drawToolbar()
     drawBoard(ui)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { centreText, rr } from '../../kit/basics/draw'
+import { type Ctx, centreText, fillRR, rr } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { makeCardArt, suitPath } from '../../kit/cards/vector'
 import type { Ui } from '../../kit/table/panel'
@@ -59,8 +59,7 @@ export function makePainter(env: Env, ui: Ui) {
     if (held) ctx.drawImage(ui.cached('shadow', CARD.w + 32, CARD.h + 32, paintShadow), -CARD.w / 2 - 12, -8)
     else {
       ctx.fillStyle = 'rgba(0,0,0,0.25)'
-      rr(ctx, 1 - CARD.w / 2, 2, CARD.w, CARD.h, RADIUS)
-      ctx.fill()
+      fillRR(ctx, 1 - CARD.w / 2, 2, CARD.w, CARD.h, RADIUS)
     }
     ctx.drawImage(up && turn >= 0.5 ? art.face(card) : art.back(), -CARD.w / 2, 0)
     if (lit) outline({ x: -CARD.w / 2, y: 0 })
@@ -155,13 +154,12 @@ const uncovered = (cards: readonly TableCard[]) =>
   })
 
 /** The cloth with the places of all piles. */
-function paintFelt(c: CanvasRenderingContext2D, w: number, h: number) {
+function paintFelt(c: Ctx, w: number, h: number) {
   feltTexture(c, 0, 0, w, h, '#17703f', 3)
   for (const place of [STOCK, WASTE, ...FOUND, ...TAB]) {
     const { x, y } = spot(place)
     c.fillStyle = 'rgba(0,0,0,0.16)'
-    rr(c, x, y, CARD.w, CARD.h, RADIUS)
-    c.fill()
+    fillRR(c, x, y, CARD.w, CARD.h, RADIUS)
     c.strokeStyle = 'rgba(255,255,255,0.25)'
     c.lineWidth = 1.5
     c.stroke()
@@ -174,10 +172,9 @@ function paintFelt(c: CanvasRenderingContext2D, w: number, h: number) {
 }
 
 /** The soft shadow under a card in the hand, 20 pixels around and below it. */
-function paintShadow(c: CanvasRenderingContext2D) {
+function paintShadow(c: Ctx) {
   c.shadowColor = 'rgba(0,0,0,0.5)'
   c.shadowBlur = 12
   c.fillStyle = 'rgba(0,0,0,0.3)'
-  rr(c, 14, 16, CARD.w, CARD.h, RADIUS)
-  c.fill()
+  fillRR(c, 14, 16, CARD.w, CARD.h, RADIUS)
 }

@@ -1,11 +1,9 @@
-import { disc, rr, shade, starPath } from '../../kit/basics/draw'
+import { blend, type Ctx, disc, fillRR, shade, starPath } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Colours } from '../../kit/table/race'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CELL, cellAt, EDGE, MIDDLE, slotAt, TRACK, yardAt } from './places'
 import { isSafe } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const SEAT_COL: readonly Colours[] = [
   ['#2e9e48', '#9be7a8', '#145c25'],
@@ -69,10 +67,11 @@ function paintStar(c: Ctx, { x, y }: Point, start: boolean) {
 function paintYard(c: Ctx, seat: number, [main]: Colours) {
   const { x, y } = yardAt(seat)
   const [left, top] = [x - 3 * CELL, y - 3 * CELL]
-  const fill = c.createLinearGradient(left, top, left + 6 * CELL, top + 6 * CELL)
-  fill.addColorStop(0, shade(main, 25))
-  fill.addColorStop(1, shade(main, -20))
-  c.fillStyle = fill
+  c.fillStyle = blend(
+    c.createLinearGradient(left, top, left + 6 * CELL, top + 6 * CELL),
+    shade(main, 25),
+    shade(main, -20),
+  )
   c.fillRect(left, top, 6 * CELL, 6 * CELL)
 
   c.save()
@@ -80,8 +79,7 @@ function paintYard(c: Ctx, seat: number, [main]: Colours) {
   c.shadowBlur = 8
   c.shadowOffsetY = 3
   c.fillStyle = CREAM
-  rr(c, x - 2.2 * CELL, y - 2.2 * CELL, 4.4 * CELL, 4.4 * CELL, 16)
-  c.fill()
+  fillRR(c, x - 2.2 * CELL, y - 2.2 * CELL, 4.4 * CELL, 4.4 * CELL, 16)
   c.restore()
   for (let i = 0; i < 4; i++) {
     const slot = slotAt(seat, i)

@@ -1,4 +1,5 @@
 import type { Env } from '../../contract'
+import type { Ctx } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { DIFF_NAMES } from '../../kit/table/normal'
@@ -7,8 +8,6 @@ import { drawHalo, drawPawn, drawPawnShadow, drawRoll, drawSeat, drawTray } from
 import { paintBoard, SEAT_COL } from './board'
 import { CELL, tokenAt } from './places'
 import { type Game, HOME, HUMAN, type Move, YARD } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const SEAT_NAME = ['Green', 'Yellow', 'Blue', 'Red']
 export const TRAY = { x: 640, y: 278, w: 100, h: 100 }

@@ -1,13 +1,12 @@
 import type { Env } from '../../contract'
-import { disc, rr, shade } from '../../kit/basics/draw'
+import { blend, type Ctx, disc, fillRR, rr, shade } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { drawLamplight } from '../../kit/table/room'
 import { paintSlab, type Slab } from '../../kit/table/textures'
 import { type Board, type Sowing, STORE, sideOf, TOP } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const BOARD = { x: 40, y: 160, w: 720, h: 270 }
 const ROUND = 80
@@ -20,7 +19,6 @@ const PIT = { w: 36, h: 43 }
 const POT = { w: 31, h: 92 }
 /** How far from its middle a pit can be pressed. */
 const REACH = { x: 42, y: 56 }
-const TAU = Math.PI * 2
 const GOLD = '#ffd54f'
 
 const SEED = 7.5
@@ -97,9 +95,7 @@ function paintHollow(c: Ctx, entry: number) {
   outline(c, entry, 2)
   c.stroke()
   c.restore()
-  const rim = c.createLinearGradient(x, y - half, x, y + half)
-  rim.addColorStop(0, 'rgba(30,12,2,0.7)')
-  rim.addColorStop(1, 'rgba(255,220,165,0.6)')
+  const rim = blend(c.createLinearGradient(x, y - half, x, y + half), 'rgba(30,12,2,0.7)', 'rgba(255,220,165,0.6)')
   c.strokeStyle = rim
   c.lineWidth = 2.5
   outline(c, entry, 1)
@@ -177,8 +173,7 @@ export function drawPreview(env: Env, { last, again, captured }: Sowing) {
   const x = middle(last).x
   const y = isStore(last) ? MIDDLE - POT.h - 15 : MIDDLE
   ctx.fillStyle = 'rgba(20,9,3,0.85)'
-  rr(ctx, x - 42, y - 10, 84, 20, 10)
-  ctx.fill()
+  fillRR(ctx, x - 42, y - 10, 84, 20, 10)
   env.text(text, x, y + 1, 13, ink)
 }
 
@@ -204,8 +199,7 @@ export function drawSown(ctx: Ctx, pit: number) {
 export function drawMessage(env: Env, text: string) {
   const { ctx, W } = env
   ctx.fillStyle = 'rgba(10,6,3,0.8)'
-  rr(ctx, W / 2 - 130, 84, 260, 42, 12)
-  ctx.fill()
+  fillRR(ctx, W / 2 - 130, 84, 260, 42, 12)
   ctx.strokeStyle = 'rgba(124,255,154,0.6)'
   ctx.lineWidth = 2
   ctx.stroke()

@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick } from './computer'
@@ -149,7 +150,7 @@ function create(env: Env): GameInstance {
     env.fx.burst(x, y, BEADS, 40, 300)
   }
 
-  function draw(ctx: CanvasRenderingContext2D) {
+  function draw(ctx: Ctx) {
     drawBackground(env, ui)
     table.drawToolbar()
     drawBoard(ui)
@@ -165,7 +166,7 @@ function create(env: Env): GameInstance {
     table.drawBanner()
   }
 
-  function drawSowing(ctx: CanvasRenderingContext2D, { pit, frames, i, t }: Show) {
+  function drawSowing(ctx: Ctx, { pit, frames, i, t }: Show) {
     const { board, entry = pit } = frames[i]
     const to = frames[i + 1].entry
     drawSown(ctx, pit)

@@ -1,14 +1,13 @@
 import type { Env } from '../../contract'
-import { disc, ring, rr } from '../../kit/basics/draw'
+import { blend, type Ctx, disc, ring, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, paintSlab, type Slab, woodGrain } from '../../kit/table/textures'
 import { MEN, MILLS, type Move, type Player, type Position, PT, phase, total } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const BOARD = { x: 160, y: 76, side: 500 }
 const STEP = 70
@@ -30,7 +29,6 @@ export const GHOST_TIME = 0.45
 const CYAN = '#38e1ff'
 const GOLD = '#ffd54f'
 const SOFT = '#dfe6f5'
-const TAU = Math.PI * 2
 
 /** Rim, face from its light to its dark side, and the turned grooves, by player. */
 const SHADES = [
@@ -148,10 +146,7 @@ function drawMan(ctx: Ctx, p: Player, { x, y }: Point, r = RADIUS, lift = 0) {
 }
 
 function paintShadow(c: Ctx) {
-  const soft = c.createRadialGradient(0, 0, 15, 0, 0, 27)
-  soft.addColorStop(0, 'rgba(0,0,0,0.55)')
-  soft.addColorStop(1, 'rgba(0,0,0,0)')
-  c.fillStyle = soft
+  c.fillStyle = blend(c.createRadialGradient(0, 0, 15, 0, 0, 27), 'rgba(0,0,0,0.55)', 'rgba(0,0,0,0)')
   disc(c, 0, 0, 27)
 }
 
@@ -166,11 +161,7 @@ function paintMan(c: Ctx, p: Player) {
   }
   c.fillStyle = rim
   disc(c, 0, 1.5, RADIUS)
-  const light = c.createRadialGradient(-8, -10, 2, 0, 0, RADIUS * 1.15)
-  face.forEach((color, i) => {
-    light.addColorStop(i / 2, color)
-  })
-  c.fillStyle = light
+  c.fillStyle = blend(c.createRadialGradient(-8, -10, 2, 0, 0, RADIUS * 1.15), ...face)
   disc(c, 0, -0.5, RADIUS - 0.5)
   for (const r of [15.5, 7]) {
     ring(r, groove, 1.8, 0, TAU, -0.5)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { rr, upright } from '../../kit/basics/draw'
 import { GREEN } from '../../kit/table/ending'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -24,10 +24,7 @@ export function drawFelt({ W, H }: Env, ui: Ui) {
     woodGrain(c, 0, RAIL, W, H - RAIL, '#5b3a20', 3)
     c.fillStyle = 'rgba(255,220,160,0.3)'
     c.fillRect(0, RAIL, W, 1.5)
-    const shadow = c.createLinearGradient(0, RAIL - SHADE, 0, RAIL)
-    shadow.addColorStop(0, 'rgba(0,0,0,0)')
-    shadow.addColorStop(1, 'rgba(0,0,0,0.4)')
-    c.fillStyle = shadow
+    c.fillStyle = upright(c, RAIL - SHADE, RAIL, 'rgba(0,0,0,0)', 'rgba(0,0,0,0.4)')
     c.fillRect(0, RAIL - SHADE, W, SHADE)
   })
 }

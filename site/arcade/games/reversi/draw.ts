@@ -1,13 +1,12 @@
 import type { Env } from '../../contract'
-import { disc, rr } from '../../kit/basics/draw'
+import { blend, type Ctx, disc, fillRR, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
+import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { drawWall } from '../../kit/table/room'
 import { feltTexture, paintSlab, type Slab } from '../../kit/table/textures'
 import { BLACK, type Board, flips, moves, other, SIZE, type Side, WHITE } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const CELL = 64
 const FIELD = SIZE * CELL
@@ -19,7 +18,6 @@ const WOOD: Slab = { wood: '#7a4a24', seed: 31, r: 10, shadow: [18, 5, 0.6], rim
 /** Room around the frame for its shadow. */
 const MARGIN = 22
 const DISC = 0.41 * CELL
-const TAU = Math.PI * 2
 
 /** Seconds in which a new disc drops onto the board, and pixels that it comes from above. */
 const DROP = { time: 0.2, height: 16 }
@@ -85,10 +83,11 @@ export function drawDisc(ctx: Ctx, ui: Ui, side: Side, x: number, y: number, { r
   ctx.translate(x, y)
   ctx.scale(open, 1)
   ui.blit(`shadow ${r}`, -half, -half, 2 * half, 2 * half, c => {
-    const shadow = c.createRadialGradient(half, half + 3, 0.8 * r, half, half + 3, r + 2)
-    shadow.addColorStop(0, 'rgba(0,0,0,0.45)')
-    shadow.addColorStop(1, 'rgba(0,0,0,0)')
-    c.fillStyle = shadow
+    c.fillStyle = blend(
+      c.createRadialGradient(half, half + 3, 0.8 * r, half, half + 3, r + 2),
+      'rgba(0,0,0,0.45)',
+      'rgba(0,0,0,0)',
+    )
     c.fillRect(0, 0, 2 * half, 2 * half)
   })
   ui.blit(`disc ${side} ${r}`, -half, -half - lift, 2 * half, 2 * half, c => {
@@ -108,10 +107,7 @@ function paintDisc(c: Ctx, side: Side, r: number) {
   c.fillStyle = FACES[other(side)].rim
   circle(2.5, r)
   c.fill()
-  const face = c.createRadialGradient(-0.35 * r, -0.4 * r, 0.08 * r, 0, 0, 1.05 * r)
-  face.addColorStop(0, light)
-  face.addColorStop(1, deep)
-  c.fillStyle = face
+  c.fillStyle = blend(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.08 * r, 0, 0, 1.05 * r), light, deep)
   circle(0, r)
   c.fill()
   c.strokeStyle = side === BLACK ? 'rgba(255,255,255,0.14)' : 'rgba(0,0,0,0.1)'
@@ -183,7 +179,6 @@ export function drawBalance(ctx: Ctx, x: number, y: number, black: number) {
 
 export function drawNotice({ ctx, W, H, text }: Env, notice: string) {
   ctx.fillStyle = 'rgba(6,10,8,0.88)'
-  rr(ctx, W / 2 - 180, H / 2 - 26, 360, 52, 12)
-  ctx.fill()
+  fillRR(ctx, W / 2 - 180, H / 2 - 26, 360, 52, 12)
   text(notice, W / 2, H / 2 + 1, 20, '#ffd54f')
 }

@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import type { Ctx } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
 import { makeTimers } from '../../kit/basics/time'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
@@ -148,7 +149,7 @@ function create(env: Env): GameInstance {
     if (outcome === 'win') timers.after(500, () => env.sfx('win'))
   }
 
-  function draw(ctx: CanvasRenderingContext2D) {
+  function draw(ctx: Ctx) {
     drawBackground(env, ui)
     table.drawToolbar()
     drawBoard(ui)
@@ -162,7 +163,7 @@ function create(env: Env): GameInstance {
     table.drawBanner()
   }
 
-  function drawSeats(ctx: CanvasRenderingContext2D) {
+  function drawSeats(ctx: Ctx) {
     const black = count(b, BLACK)
     const balance = black / (black + count(b, WHITE))
     for (const { side, at } of SEATS) {

@@ -1,7 +1,8 @@
 import type { Env } from '../../contract'
-import { centreText, disc, ring, rr, upright } from '../../kit/basics/draw'
+import { blend, type Ctx, centreText, disc, fillRR, ring, rr, upright } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inR, type Point } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import { hsh } from '../../kit/basics/random'
 import { glow } from '../../kit/paint/light'
 import { stamp } from '../../kit/paint/stamp'
@@ -23,8 +24,6 @@ import {
   SUNK,
   span,
 } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const CELL = 34
 const WIDTH = SIZE * CELL
@@ -49,7 +48,6 @@ export const FLIGHT_TIME = 0.5
 const ARC = 160
 const SPLASH_TIME = 1
 
-const TAU = Math.PI * 2
 const SOFT = '#dfe9f5'
 const DIM = '#9db4cc'
 const RED = '#ff8a80'
@@ -98,10 +96,7 @@ export const accuracy = (shots: number, hits: number) => Math.round((100 * hits)
 
 function drawSea({ W, H }: Env, ui: Ui) {
   ui.blit('sea', 0, 0, W, H, c => {
-    const deep = c.createRadialGradient(W / 2, 260, 60, W / 2, 300, 560)
-    deep.addColorStop(0, '#1b4766')
-    deep.addColorStop(1, '#071826')
-    c.fillStyle = deep
+    c.fillStyle = blend(c.createRadialGradient(W / 2, 260, 60, W / 2, 300, 560), '#1b4766', '#071826')
     c.fillRect(0, 0, W, H)
     for (const grid of [MINE, THEIRS]) paintGrid(c, grid)
   })
@@ -113,8 +108,7 @@ function paintGrid(c: Ctx, { x, y }: Grid) {
   c.shadowBlur = 18
   c.shadowOffsetY = 5
   c.fillStyle = '#0b2f4c'
-  rr(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
-  c.fill()
+  fillRR(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
   c.restore()
   c.strokeStyle = 'rgba(160,210,245,0.5)'
   c.lineWidth = 1.5
@@ -238,17 +232,14 @@ function paintShip(c: Ctx, cells: number, sunk: boolean) {
 
 function paintBridge(c: Ctx) {
   c.fillStyle = 'rgba(0,0,0,0.3)'
-  rr(c, -11, -5.5, 24, 14, 3)
-  c.fill()
+  fillRR(c, -11, -5.5, 24, 14, 3)
   c.fillStyle = upright(c, -7, 7, '#d8dfe6', '#97a2ae')
-  rr(c, -12, -7, 24, 14, 3)
-  c.fill()
+  fillRR(c, -12, -7, 24, 14, 3)
   c.strokeStyle = '#424d59'
   c.lineWidth = 1
   c.stroke()
   c.fillStyle = '#1f3346'
-  rr(c, 6.5, -5, 3, 10, 1)
-  c.fill()
+  fillRR(c, 6.5, -5, 3, 10, 1)
   c.fillStyle = '#4a5561'
   disc(c, -5, 0, 4)
   c.fillStyle = '#171c22'
@@ -426,15 +417,13 @@ function drawOrders({ ctx, text }: Env, ui: Ui, { mine: { side }, horiz }: View)
     const color = ship === next ? GOLD : placed ? GREEN : DIM
     if (ship === next) {
       ctx.fillStyle = 'rgba(255,213,79,0.14)'
-      rr(ctx, x + 24, top, w - 48, 32, 7)
-      ctx.fill()
+      fillRR(ctx, x + 24, top, w - 48, 32, 7)
     }
     text(placed ? '✔' : ship === next ? '▶' : '', x + 42, top + 17, 14, color)
     text(name, x + 60, top + 17, 16, color, 'left')
     ctx.fillStyle = color
     for (let i = 0; i < SIZES[ship]; i++) {
-      rr(ctx, x + 194 + 22 * i, top + 8, 18, 16, 3)
-      ctx.fill()
+      fillRR(ctx, x + 194 + 22 * i, top + 8, 18, 16, 3)
     }
   }
   text(horiz ? 'Placing horizontally' : 'Placing vertically', x + w / 2, y + 264, 16, SOFT)
@@ -487,8 +476,7 @@ function drawStrip({ ctx, text }: Env, grid: Grid, side: Side) {
     if (!ship) continue
     ctx.fillStyle = isSunk(ship) ? '#e0453a' : '#a9bccd'
     for (const _ of ship.cells) {
-      rr(ctx, x, 481, 9, 12, 2)
-      ctx.fill()
+      fillRR(ctx, x, 481, 9, 12, 2)
       x += 11
     }
     x += 6

@@ -1,12 +1,10 @@
-import { centreText, disc, rr, shade } from '../../kit/basics/draw'
+import { blend, type Ctx, centreText, disc, fillRR, oval, shade } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CELL, cellXY, LEFT, SEGMENTS, SIDE, SNAKES, TOP } from './places'
 import { BOARDS, GOAL } from './rules'
 
-type Ctx = CanvasRenderingContext2D
-
-const TAU = Math.PI * 2
 const LIGHT = ['#fff3d6', '#ffe0b2', '#e8f5e9', '#e3f2fd', '#fce4ec']
 const DARK = ['#f3d9a4', '#f0bf86', '#c5e3c8', '#bcd9f2', '#f2bfd0']
 /** Base and band. */
@@ -40,10 +38,7 @@ function paintSquare(c: Ctx, n: number) {
   const base = (n + row) % 2 ? LIGHT[row % 5] : DARK[(row + 2) % 5]
   const middle = cellXY(n)
   const [x, y] = [middle.x - CELL / 2, middle.y - CELL / 2]
-  const fill = c.createLinearGradient(x, y, x + CELL, y + CELL)
-  fill.addColorStop(0, shade(base, 8))
-  fill.addColorStop(1, shade(base, -10))
-  c.fillStyle = fill
+  c.fillStyle = blend(c.createLinearGradient(x, y, x + CELL, y + CELL), shade(base, 8), shade(base, -10))
   c.fillRect(x, y, CELL, CELL)
   c.strokeStyle = 'rgba(90,60,30,0.25)'
   c.lineWidth = 1
@@ -76,8 +71,7 @@ function paintGoal(c: Ctx) {
 
 function paintPad(c: Ctx) {
   c.fillStyle = 'rgba(0,0,0,0.25)'
-  rr(c, 14, 430, 36, 126, 10)
-  c.fill()
+  fillRR(c, 14, 430, 36, 126, 10)
   c.fillStyle = '#ffe9b0'
   centreText(c, 'bold 11px system-ui, sans-serif')
   c.fillText('START', 32, 420)
@@ -167,11 +161,6 @@ function paintSnake(c: Ctx, body: readonly Point[], [base, band]: string[]) {
 
 /** Looks to the right. */
 function paintHead(c: Ctx, base: string) {
-  const oval = (x: number, y: number, rx: number, ry: number) => {
-    c.beginPath()
-    c.ellipse(x, y, rx, ry, 0, 0, TAU)
-    c.fill()
-  }
   c.strokeStyle = '#d50000'
   c.lineWidth = 2
   c.beginPath()
@@ -182,11 +171,8 @@ function paintHead(c: Ctx, base: string) {
   c.lineTo(26, 4)
   c.stroke()
 
-  const skin = c.createRadialGradient(2, -3, 2, 0, 0, 16)
-  skin.addColorStop(0, shade(base, 50))
-  skin.addColorStop(1, shade(base, -30))
-  c.fillStyle = skin
-  oval(0, 0, 16, 12)
+  c.fillStyle = blend(c.createRadialGradient(2, -3, 2, 0, 0, 16), shade(base, 50), shade(base, -30))
+  oval(c, 0, 0, 16, 12)
   c.strokeStyle = shade(base, -60)
   c.lineWidth = 1.5
   c.stroke()
@@ -194,7 +180,7 @@ function paintHead(c: Ctx, base: string) {
     c.fillStyle = '#fffde7'
     disc(c, 4, 6 * side, 4)
     c.fillStyle = '#111'
-    oval(5, 6 * side, 1.4, 3)
+    oval(c, 5, 6 * side, 1.4, 3)
     disc(c, 13, 3 * side, 1)
   }
 }

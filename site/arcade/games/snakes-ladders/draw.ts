@@ -1,12 +1,11 @@
 import type { Env } from '../../contract'
+import type { Ctx } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Ui } from '../../kit/table/panel'
 import { type Colours, drawHalo, drawPawn, drawPawnShadow, drawRoll, drawSeat, drawTray } from '../../kit/table/race'
 import { paintBoard } from './board'
 import { CELL, cellXY } from './places'
 import { BOARDS, FINISH, GOAL, type Race, type Settings } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const NAMES = ['You', 'Blue', 'Green', 'Gold']
 export const COLORS: readonly Colours[] = [

@@ -1,14 +1,13 @@
 import type { Env } from '../../contract'
-import { disc, ring, rr } from '../../kit/basics/draw'
+import { blend, type Ctx, disc, fillRR, oval, ring } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
+import { TAU } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CELLS, home, isHop, MARBLES, type Path, type Race, TURN_LIMIT } from './rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const CENTRE = 300
 const SPACING = 31
@@ -18,7 +17,6 @@ const RADIUS = 11.5
 const REACH = 15.5
 /** From the centre to the points of the wooden star: the tip holes, and some wood beyond them. */
 const STAR = 8 * ROW + 1.25 * SPACING
-const TAU = Math.PI * 2
 
 const SIDE = { x: 596, y: 18, w: 194, h: 564 }
 export const DONE = { x: 610, y: 404, w: 166, h: 46 }
@@ -145,12 +143,8 @@ function paintStar(c: Ctx) {
 function tintArm(c: Ctx, arm: number, seated: boolean) {
   const tip = around(arm, STAR)
   const foot = around(arm, STAR / 2)
-  const tint = c.createLinearGradient(tip.x, tip.y, foot.x, foot.y)
   const alpha = seated ? ['d0', '70'] : ['50', '18']
-  alpha.forEach((a, i) => {
-    tint.addColorStop(i, ARM_COL[arm][0] + a)
-  })
-  c.fillStyle = tint
+  c.fillStyle = blend(c.createLinearGradient(tip.x, tip.y, foot.x, foot.y), ...alpha.map(a => ARM_COL[arm][0] + a))
   polygon(c, [tip, around(arm + 0.5, STAR / Math.sqrt(3)), around(arm - 0.5, STAR / Math.sqrt(3))])
   c.fill()
 }
@@ -170,10 +164,7 @@ function paintHoles(c: Ctx) {
   for (const { x, y } of PLACES) {
     c.fillStyle = 'rgba(255,236,204,0.6)'
     disc(c, x, y + 1.4, 8.6)
-    const depth = c.createRadialGradient(x, y + 4, 1, x, y, 8.6)
-    depth.addColorStop(0, '#7c4c22')
-    depth.addColorStop(1, '#351a08')
-    c.fillStyle = depth
+    c.fillStyle = blend(c.createRadialGradient(x, y + 4, 1, x, y, 8.6), '#7c4c22', '#351a08')
     disc(c, x, y, 8.4)
   }
 }
@@ -187,10 +178,7 @@ export function drawMarble(ctx: Ctx, arm: number, { x, y }: Point, lift = 0) {
 }
 
 function paintShadow(c: Ctx) {
-  const soft = c.createRadialGradient(0, 0, 6, 0, 0, 15)
-  soft.addColorStop(0, 'rgba(20,8,0,0.6)')
-  soft.addColorStop(1, 'rgba(20,8,0,0)')
-  c.fillStyle = soft
+  c.fillStyle = blend(c.createRadialGradient(0, 0, 6, 0, 0, 15), 'rgba(20,8,0,0.6)', 'rgba(20,8,0,0)')
   disc(c, 0, 0, 15)
 }
 
@@ -203,15 +191,10 @@ function paintMarble(c: Ctx, arm: number) {
   c.fillStyle = ball
   disc(c, 0, 0, RADIUS)
   // Light that has passed through the glass gathers on the far side.
-  const glass = c.createRadialGradient(4, 6, 0, 4, 6, 8)
-  glass.addColorStop(0, `${light}99`)
-  glass.addColorStop(1, `${light}00`)
-  c.fillStyle = glass
+  c.fillStyle = blend(c.createRadialGradient(4, 6, 0, 4, 6, 8), `${light}99`, `${light}00`)
   disc(c, 0, 0, RADIUS - 1)
   c.fillStyle = 'rgba(255,255,255,0.9)'
-  c.beginPath()
-  c.ellipse(-4, -5.4, 3.2, 2, -0.6, 0, TAU)
-  c.fill()
+  oval(c, -4, -5.4, 3.2, 2, -0.6)
 }
 
 function dashes(ctx: Ctx, path: Path, color: string, width: number, shift = 0) {
@@ -283,8 +266,7 @@ export function drawSide({ ctx, text }: Env, ui: Ui, { race, turn }: View, { dif
     const arrived = home(race, p)
     if (p === turn) {
       ctx.fillStyle = 'rgba(255,255,255,0.12)'
-      rr(ctx, 604, y, 178, 44, 9)
-      ctx.fill()
+      fillRR(ctx, 604, y, 178, 44, 9)
       ctx.strokeStyle = ARM_COL[arm][1]
       ctx.lineWidth = 1.5
       ctx.stroke()
@@ -293,12 +275,10 @@ export function drawSide({ ctx, text }: Env, ui: Ui, { race, turn }: View, { dif
     text(p ? ARM_NAME[arm] : 'You', 641, y + 15, 15, ARM_COL[arm][1], 'left')
     text(`${arrived}/${MARBLES} home`, 774, y + 15, 12, SOFT, 'right')
     ctx.fillStyle = 'rgba(255,255,255,0.14)'
-    rr(ctx, 641, y + 28, 133, 7, 3.5)
-    ctx.fill()
+    fillRR(ctx, 641, y + 28, 133, 7, 3.5)
     if (!arrived) continue
     ctx.fillStyle = ARM_COL[arm][0]
-    rr(ctx, 641, y + 28, (133 * arrived) / MARBLES, 7, 3.5)
-    ctx.fill()
+    fillRR(ctx, 641, y + 28, (133 * arrived) / MARBLES, 7, 3.5)
   }
 
   if (note) {

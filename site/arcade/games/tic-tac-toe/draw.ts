@@ -1,7 +1,8 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { blend, type Ctx, fillRR, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
+import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { drawWall } from '../../kit/table/room'
 import { paintSlab, type Slab } from '../../kit/table/textures'
@@ -16,7 +17,6 @@ const RIM = 22
 const MARGIN = 24
 const PAPER_INSET = 14
 const FRAME: Slab = { wood: '#8a5628', seed: 21, r: 16, shadow: [20, 8, 0.55], rim: ['rgba(255,225,170,0.35)', 3] }
-const TAU = Math.PI * 2
 
 export const INK: Record<Mark, string> = { X: '#3aa7e8', O: '#ff7a50' }
 /** Seconds in which a new mark is drawn. */
@@ -39,17 +39,13 @@ export function drawSheet(ui: Ui) {
   })
 }
 
-function paintFrame(c: CanvasRenderingContext2D, outer: number) {
+function paintFrame(c: Ctx, outer: number) {
   paintSlab(c, { x: 0, y: 0, w: outer, h: outer }, FRAME)
   const sheet = outer - 2 * PAPER_INSET
   c.save()
   c.translate(PAPER_INSET, PAPER_INSET)
-  const paper = c.createLinearGradient(0, 0, sheet, sheet)
-  paper.addColorStop(0, '#fdf8e9')
-  paper.addColorStop(1, '#eee2c4')
-  c.fillStyle = paper
-  rr(c, 0, 0, sheet, sheet, 5)
-  c.fill()
+  c.fillStyle = blend(c.createLinearGradient(0, 0, sheet, sheet), '#fdf8e9', '#eee2c4')
+  fillRR(c, 0, 0, sheet, sheet, 5)
   c.clip()
   c.fillStyle = 'rgba(80,130,190,0.2)'
   for (let y = 22; y < sheet; y += 22) c.fillRect(0, y, sheet, 1)
@@ -63,7 +59,7 @@ function paintFrame(c: CanvasRenderingContext2D, outer: number) {
   c.restore()
 }
 
-function paintGrid(c: CanvasRenderingContext2D) {
+function paintGrid(c: Ctx) {
   c.strokeStyle = '#4a5568'
   c.lineWidth = 7
   c.lineCap = 'round'
@@ -81,7 +77,7 @@ function paintGrid(c: CanvasRenderingContext2D) {
 }
 
 /** `drawn` from 0 to 1: how much of the mark is on the paper yet. */
-export function drawMark(ctx: CanvasRenderingContext2D, mark: Mark, x: number, y: number, size = 1, drawn = 1) {
+export function drawMark(ctx: Ctx, mark: Mark, x: number, y: number, size = 1, drawn = 1) {
   const r = 0.28 * CELL * size
   const path = () => {
     ctx.beginPath()
@@ -111,14 +107,14 @@ export function drawMark(ctx: CanvasRenderingContext2D, mark: Mark, x: number, y
 }
 
 /** `ages`: seconds since each mark was placed. */
-export function drawMarks(ctx: CanvasRenderingContext2D, b: Board, ages: number[]) {
+export function drawMarks(ctx: Ctx, b: Board, ages: number[]) {
   b.forEach((mark, cell) => {
     const { x, y } = middle(cell)
     if (mark) drawMark(ctx, mark, x, y, 1, Math.min(1, ages[cell] / STROKE_TIME))
   })
 }
 
-export function drawHint(ctx: CanvasRenderingContext2D, mark: Mark, cell: number) {
+export function drawHint(ctx: Ctx, mark: Mark, cell: number) {
   const { x, y } = middle(cell)
   ctx.save()
   ctx.globalAlpha = 0.22
@@ -127,7 +123,7 @@ export function drawHint(ctx: CanvasRenderingContext2D, mark: Mark, cell: number
 }
 
 /** The gold stroke through a finished row, `t` seconds after it was finished. */
-export function drawWinLine(ctx: CanvasRenderingContext2D, line: Line, t: number) {
+export function drawWinLine(ctx: Ctx, line: Line, t: number) {
   const a = middle(line[0])
   const z = middle(line[2])
   const along = (f: number) => [lerp(a.x, z.x, f), lerp(a.y, z.y, f)] as const

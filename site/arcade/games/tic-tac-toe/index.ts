@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick, type Memo } from './computer'
@@ -90,7 +91,7 @@ function create(env: Env): GameInstance {
     }
   }
 
-  function draw(ctx: CanvasRenderingContext2D) {
+  function draw(ctx: Ctx) {
     drawBackground(env, ui)
     table.drawToolbar()
     drawSheet(ui)
@@ -107,7 +108,7 @@ function create(env: Env): GameInstance {
     table.drawBanner()
   }
 
-  function drawSeats(ctx: CanvasRenderingContext2D) {
+  function drawSeats(ctx: Ctx) {
     const { mode, diff } = table.match
     for (const { mark, at } of SEATS) {
       const name = mode === 1 ? `Player ${mark}` : mark === 'X' ? 'You' : `CPU · ${DIFF_NAMES[diff]}`

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, rr, upright } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, upright } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import { inR } from '../../kit/basics/geometry'
 import { drawKey, letterKeys } from '../../kit/play/letters'
@@ -8,8 +8,6 @@ import { DIFF_NAMES } from '../../kit/table/medium'
 import type { Ui } from '../../kit/table/panel'
 import { canHint, misses, type Run } from './rules'
 import { drawSnowman } from './snowman'
-
-type Ctx = CanvasRenderingContext2D
 
 export const DIFF_B = { x: 10, y: 8, w: 270, h: 40 }
 export const HINT_B = { x: 600, y: 8, w: 92, h: 40 }
@@ -91,17 +89,14 @@ function drawWinter(ctx: Ctx, { flakes }: View, warmth: number) {
   ctx.fillStyle = `rgba(255,255,255,${0.3 + 0.5 * (1 - warmth)})`
   for (const { x, y, size } of flakes) disc(ctx, x, y, size)
   ctx.fillStyle = '#dfeaf5'
-  ctx.beginPath()
-  ctx.ellipse(SNOWMAN.x, 352, 170, 22, 0, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, SNOWMAN.x, 352, 170, 22)
 }
 
 function drawMelts({ ctx, text }: Env, { wrong, max }: Run) {
   text('Melt-o-meter', X, 150, 14, '#9fc3e6')
   for (let k = 0; k < max; k++) {
     ctx.fillStyle = k < wrong ? '#ff8a65' : 'rgba(255,255,255,0.15)'
-    rr(ctx, X - 15 * max + 30 * k + 3, 164, 24, 10, 4)
-    ctx.fill()
+    fillRR(ctx, X - 15 * max + 30 * k + 3, 164, 24, 10, 4)
   }
 }
 
@@ -119,8 +114,7 @@ function drawWord({ ctx, text }: Env, { word, guessed, state }: Run, { clock, wo
     ctx.fillStyle = found ? 'rgba(46,150,70,0.5)' : shown ? 'rgba(190,50,50,0.5)' : 'rgba(255,255,255,0.08)'
     ctx.strokeStyle = 'rgba(160,205,245,0.6)'
     ctx.lineWidth = 1.5
-    rr(ctx, 3 - slot / 2, -24, slot - 6, 48, 7)
-    ctx.fill()
+    fillRR(ctx, 3 - slot / 2, -24, slot - 6, 48, 7)
     ctx.stroke()
     if (shown) text(letter, 0, 1, size, found ? '#fff' : '#ffcdd2')
     ctx.restore()
@@ -129,8 +123,7 @@ function drawWord({ ctx, text }: Env, { word, guessed, state }: Run, { clock, wo
 
 function drawResult({ ctx, text }: Env, { state, word }: Run) {
   ctx.fillStyle = 'rgba(6,12,22,0.8)'
-  rr(ctx, 400, 318, 320, 60, 12)
-  ctx.fill()
+  fillRR(ctx, 400, 318, 320, 60, 12)
   if (state === 'won') {
     text('Saved the snowman! ☃', X, 338, 18, '#7cff9a')
     text('Tap or press Enter for the next word', X, 362, 13)

@@ -1,8 +1,5 @@
-import { disc } from '../../kit/basics/draw'
+import { blend, type Ctx, disc, oval } from '../../kit/basics/draw'
 
-type Ctx = CanvasRenderingContext2D
-
-const TAU = 2 * Math.PI
 const WOOD = '#6d4526'
 const COAL = '#26303a'
 
@@ -22,9 +19,7 @@ export function drawSnowman(ctx: Ctx, cx: number, ground: number, melt: number, 
 
   drawSun(ctx, m)
   ctx.fillStyle = 'rgba(100,181,246,0.45)'
-  ctx.beginPath()
-  ctx.ellipse(cx, ground + 4, 50 + 110 * m, 8 + 10 * m, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, cx, ground + 4, 50 + 110 * m, 8 + 10 * m)
   ball(ctx, cx, y1, r1, 1 + 0.5 * m)
   ball(ctx, cx, y2, r2, 1 + 0.3 * m)
   ball(ctx, cx, y3, r3, 1 + 0.2 * m)
@@ -72,16 +67,15 @@ function drawSun(ctx: Ctx, m: number) {
 
 /** Sags to `wide` times its width. */
 function ball(ctx: Ctx, x: number, y: number, r: number, wide: number) {
-  const snow = ctx.createRadialGradient(x - 0.3 * r, y - 0.4 * r, 0.2 * r, x, y, 1.2 * r * wide)
-  snow.addColorStop(0, '#ffffff')
-  snow.addColorStop(0.5, '#f7fbff')
-  snow.addColorStop(1, '#c9deef')
-  ctx.fillStyle = snow
+  ctx.fillStyle = blend(
+    ctx.createRadialGradient(x - 0.3 * r, y - 0.4 * r, 0.2 * r, x, y, 1.2 * r * wide),
+    '#ffffff',
+    '#f7fbff',
+    '#c9deef',
+  )
   ctx.strokeStyle = '#b5d0e8'
   ctx.lineWidth = 2
-  ctx.beginPath()
-  ctx.ellipse(x, y, r * wide, r, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, x, y, r * wide, r)
   ctx.stroke()
 }
 

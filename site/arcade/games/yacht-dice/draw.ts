@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, rr } from '../../kit/basics/draw'
+import { blend, type Ctx, disc, fillRR, rr } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
 import { PIPS } from '../../kit/table/die'
 import { GOLD, GREEN } from '../../kit/table/ending'
@@ -22,8 +22,6 @@ import {
   values,
 } from './rules'
 import type { Motion } from './tumble'
-
-type Ctx = CanvasRenderingContext2D
 
 export const ROLL = { x: 470, y: 330, w: 240, h: 60 }
 export const UNDO_B = { x: 690, y: 12, w: 96, h: 40 }
@@ -79,8 +77,7 @@ export function drawGame(env: Env, ui: Ui, view: View) {
 function paintTable(c: Ctx, W: number, H: number) {
   const box = (color: string, x: number, y: number, w: number, h: number, r = 0) => {
     c.fillStyle = color
-    rr(c, x, y, w, h, r)
-    c.fill()
+    fillRR(c, x, y, w, h, r)
   }
   box('#1a120b', 0, 0, W, H)
   woodGrain(c, 384, 110, 410, 330, '#6b3f1e', 5)
@@ -126,8 +123,7 @@ function drawCard({ ctx, text }: Env, ui: Ui, view: View) {
     if (!open || !scoring) return
     if (row === pick && best > 0) {
       ctx.fillStyle = leaf(0.15)
-      rr(ctx, 300, y - 12, 58, 24, 8)
-      ctx.fill()
+      fillRR(ctx, 300, y - 12, 58, 24, 8)
     }
     const color = !worth[row] ? 'rgba(120,120,120,0.5)' : row === pick ? LEAF : leaf(0.65)
     text(worth[row], 350, y, 15, color, 'right')
@@ -137,8 +133,7 @@ function drawCard({ ctx, text }: Env, ui: Ui, view: View) {
   const bonus = upperBonus(game)
   text(`Upper bonus (${upper}/${UPPER_GOAL})`, 36, BONUS_Y, 13, '#6d4c41', 'left')
   ctx.fillStyle = bonus ? LEAF : '#e67e22'
-  rr(ctx, 190, BONUS_Y - 5, 110 * Math.min(1, upper / UPPER_GOAL), 10, 5)
-  ctx.fill()
+  fillRR(ctx, 190, BONUS_Y - 5, 110 * Math.min(1, upper / UPPER_GOAL), 10, 5)
   text(bonus ? `+${bonus}` : '—', 350, BONUS_Y, 15, bonus ? EARNED : '#999', 'right')
   if (yachtBonus) text(`Yacht bonus +${yachtBonus}`, 36, 520, 13, '#e65100', 'left')
   text('TOTAL', 36, 558, 18, INK, 'left')
@@ -191,29 +186,25 @@ function drawDie(ctx: Ctx, ui: Ui, x: number, v: number, held: boolean, { ox, oy
   }
   turned(4, 7, () => {
     ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    rr(ctx, -half, -half, DS, DS, 13)
-    ctx.fill()
+    fillRR(ctx, -half, -half, DS, DS, 13)
   })
   turned(0, -lift, () => ctx.drawImage(body, -half - m, -half - m))
 }
 
 function paintDie(c: Ctx, v: number, held: boolean) {
-  const body = c.createLinearGradient(0, 0, DS, DS)
-  body.addColorStop(0, held ? '#fff4cc' : '#ffffff')
-  body.addColorStop(1, held ? '#f0cf6a' : '#d9d9d9')
-  c.fillStyle = body
-  rr(c, 0, 0, DS, DS, 13)
-  c.fill()
+  c.fillStyle = blend(c.createLinearGradient(0, 0, DS, DS), held ? '#fff4cc' : '#ffffff', held ? '#f0cf6a' : '#d9d9d9')
+  fillRR(c, 0, 0, DS, DS, 13)
   c.strokeStyle = held ? '#e6a700' : 'rgba(0,0,0,0.25)'
   c.lineWidth = held ? 4 : 1.5
   c.stroke()
   for (const [a, b] of PIPS[v]) {
     const px = DS / 2 + 17 * a
     const py = DS / 2 + 17 * b
-    const pip = c.createRadialGradient(px - 1.5, py - 1.5, 0.5, px, py, 6)
-    pip.addColorStop(0, v === 1 ? '#ff6b6b' : '#555')
-    pip.addColorStop(1, v === 1 ? '#a01818' : '#111')
-    c.fillStyle = pip
+    c.fillStyle = blend(
+      c.createRadialGradient(px - 1.5, py - 1.5, 0.5, px, py, 6),
+      v === 1 ? '#ff6b6b' : '#555',
+      v === 1 ? '#a01818' : '#111',
+    )
     disc(c, px, py, v === 1 ? 7.5 : 6)
   }
 }

@@ -3,12 +3,11 @@
  * top-left corner of the card. Every face and back is painted once at twice its size.
  */
 import type { Env } from '../../contract'
-import { centreText, makeCanvas, rr, shade } from '../basics/draw'
+import { blend, type Ctx, centreText, fillRR, makeCanvas, oval, rr, shade, upright } from '../basics/draw'
 import { lerp } from '../basics/ease'
+import { TAU } from '../basics/number'
 import { type Card, isRed, PIPS, RANKS, SUITS } from './deck'
 import { crosshatch } from './vector'
-
-type Ctx = CanvasRenderingContext2D
 
 export type CardLook = {
   /** Face up; the card's own `up` unless given, else true. */
@@ -37,7 +36,6 @@ export type CardDrawer = ReturnType<typeof makeCards>
 const CARD_SCALE = 2
 /** Narrower cards show one symbol besides their corners. */
 const SMALL = 52
-const TAU = Math.PI * 2
 const SERIF = 'Georgia, "Times New Roman", serif'
 const SYMBOL = '"Segoe UI Symbol", "Apple Symbols", sans-serif'
 /** Behind a suit sign it asks for plain text: phones would paint an emoji in colours of its own. */
@@ -55,8 +53,7 @@ function glyph(c: Ctx, text: string, x: number, y: number, size: number, font = 
 
 function paper(c: Ctx, w: number, h: number, fill: string | CanvasGradient) {
   c.fillStyle = fill
-  rr(c, 0.5, 0.5, w - 1, h - 1, Math.max(4, 0.09 * w))
-  c.fill()
+  fillRR(c, 0.5, 0.5, w - 1, h - 1, Math.max(4, 0.09 * w))
   c.strokeStyle = 'rgba(0,0,0,0.35)'
   c.lineWidth = 1
   c.stroke()
@@ -66,9 +63,7 @@ export function drawCardFace(c: Ctx, w: number, h: number, r: number, s: number)
   const ink = isRed(s) ? '#c8102e' : '#16181d'
   const suit = SUITS[s] + AS_TEXT
   const small = w < SMALL
-  const light = c.createLinearGradient(0, 0, 0, h)
-  light.addColorStop(0, '#ffffff')
-  light.addColorStop(1, '#f1ede2')
+  const light = upright(c, 0, h, '#ffffff', '#f1ede2')
   paper(c, w, h, light)
 
   c.fillStyle = ink
@@ -114,12 +109,8 @@ const SILKS: Record<number, readonly [string, string]> = {
 
 function drawCourt(c: Ctx, w: number, h: number, r: number, suit: string, ink: string) {
   const [x, y, pw, ph] = [0.24 * w, 0.16 * h, 0.52 * w, 0.68 * h]
-  const silk = c.createLinearGradient(x, y, x + pw, y + ph)
-  silk.addColorStop(0, SILKS[r][0])
-  silk.addColorStop(1, SILKS[r][1])
-  c.fillStyle = silk
-  rr(c, x, y, pw, ph, 4)
-  c.fill()
+  c.fillStyle = blend(c.createLinearGradient(x, y, x + pw, y + ph), SILKS[r][0], SILKS[r][1])
+  fillRR(c, x, y, pw, ph, 4)
   c.strokeStyle = ink
   c.lineWidth = 1.4
   c.stroke()
@@ -169,18 +160,12 @@ export function drawCardBack(c: Ctx, w: number, h: number, col: string) {
   paper(c, w, h, '#fbfbf8')
 
   c.save()
-  const cloth = c.createLinearGradient(0, 0, w, h)
-  cloth.addColorStop(0, shade(col, 30))
-  cloth.addColorStop(1, shade(col, -30))
-  c.fillStyle = cloth
-  rr(c, m, m, w - 2 * m, h - 2 * m, 0.6 * rad)
-  c.fill()
+  c.fillStyle = blend(c.createLinearGradient(0, 0, w, h), shade(col, 30), shade(col, -30))
+  fillRR(c, m, m, w - 2 * m, h - 2 * m, 0.6 * rad)
   c.clip()
   crosshatch(c, w, h, Math.max(6, 0.13 * w))
   c.fillStyle = 'rgba(255,255,255,0.9)'
-  c.beginPath()
-  c.ellipse(w / 2, h / 2, 0.2 * w, 0.14 * h, 0, 0, TAU)
-  c.fill()
+  oval(c, w / 2, h / 2, 0.2 * w, 0.14 * h)
   c.fillStyle = shade(col, -10)
   glyph(c, '✦', w / 2, h / 2 + 1, 0.16 * h)
   c.restore()
@@ -212,8 +197,7 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
   const shadowImg = (sw: number, sh: number) =>
     stored(`S|${sw}x${sh}`, sw, sh, c => {
       c.fillStyle = 'rgba(0,0,0,0.28)'
-      rr(c, 0, 0, sw, sh, 0.09 * sw)
-      c.fill()
+      fillRR(c, 0, 0, sw, sh, 0.09 * sw)
     })
 
   const K = {
@@ -231,8 +215,7 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
       const { w: sw = K.w, h: sh = K.h, hl } = look
       ctx.save()
       ctx.fillStyle = 'rgba(0,0,0,0.18)'
-      rr(ctx, x, y, sw, sh, 0.09 * sw)
-      ctx.fill()
+      fillRR(ctx, x, y, sw, sh, 0.09 * sw)
       ctx.strokeStyle = hl ? 'rgba(255,230,120,0.95)' : 'rgba(255,255,255,0.28)'
       ctx.lineWidth = hl ? 3 : 1.5
       if (!hl) ctx.setLineDash([5, 4])
@@ -263,8 +246,7 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
       ctx.drawImage(picture, -cw / 2, -ch / 2, cw, ch)
       if (dim) {
         ctx.fillStyle = 'rgba(0,0,0,0.38)'
-        rr(ctx, -cw / 2, -ch / 2, cw, ch, 0.09 * cw)
-        ctx.fill()
+        fillRR(ctx, -cw / 2, -ch / 2, cw, ch, 0.09 * cw)
       }
       if (sel || hl) {
         ctx.strokeStyle = sel ? '#38e1ff' : typeof hl === 'string' ? hl : '#ffe066'

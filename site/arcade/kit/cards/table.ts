@@ -4,7 +4,7 @@
  * nothing moved, and the rules only when both had nothing to do.
  */
 import type { Env } from '../../contract'
-import { disc, rr } from '../basics/draw'
+import { disc, fillRR, rr } from '../basics/draw'
 import type { Ui } from '../table/panel'
 import { feltTexture, woodGrain } from '../table/textures'
 import type { Card } from './deck'
@@ -218,8 +218,7 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
         ctx.shadowBlur = 12 + 5 * Math.sin(6 * clock)
       }
       ctx.fillStyle = active ? 'rgba(60,46,10,0.88)' : 'rgba(8,12,20,0.72)'
-      rr(ctx, left, y - 20, 144, 40, 10)
-      ctx.fill()
+      fillRR(ctx, left, y - 20, 144, 40, 10)
       ctx.shadowBlur = 0
       ctx.strokeStyle = active ? '#ffe066' : 'rgba(255,255,255,0.18)'
       ctx.lineWidth = active ? 2 : 1
@@ -239,8 +238,7 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
       const w = ctx.measureText(str).width + 22
       const bx = Math.max(MARGIN, Math.min(W - MARGIN - w, x - w / 2))
       ctx.fillStyle = 'rgba(255,253,240,0.96)'
-      rr(ctx, bx, y - 15, w, 30, 12)
-      ctx.fill()
+      fillRR(ctx, bx, y - 15, w, 30, 12)
       ctx.strokeStyle = 'rgba(0,0,0,0.3)'
       ctx.lineWidth = 1
       ctx.stroke()

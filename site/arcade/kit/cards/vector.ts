@@ -2,14 +2,13 @@
  * Cards drawn with curves, for blackjack and klondike: `makeCardArt` gives the pictures of one card size, to be copied
  * unscaled. The key of a picture holds its width alone, so a game keeps to one height.
  */
-import { centreText, rr, shade } from '../basics/draw'
+import { blend, type Ctx, centreText, fillRR, oval, rr, shade, upright } from '../basics/draw'
+import { TAU } from '../basics/number'
 import type { Ui } from '../table/panel'
 import { type Card, isRed, PIPS, RANKS } from './deck'
 
-type Ctx = CanvasRenderingContext2D
 type Point = readonly [number, number]
 
-const TAU = Math.PI * 2
 const SERIF = 'Georgia, "Times New Roman", serif'
 
 /** Fills the suit's shape, `size` tall, around (x, y). */
@@ -83,12 +82,8 @@ function serif(c: Ctx, text: string, x: number, y: number, size: number, squeeze
 
 export function drawFace(c: Ctx, { r, s }: Card, w: number, h: number) {
   const ink = isRed(s) ? '#c62828' : '#1b1b1b'
-  const paper = c.createLinearGradient(0, 0, w, h)
-  paper.addColorStop(0, '#ffffff')
-  paper.addColorStop(1, '#f1ede2')
-  c.fillStyle = paper
-  rr(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w)
-  c.fill()
+  c.fillStyle = blend(c.createLinearGradient(0, 0, w, h), '#ffffff', '#f1ede2')
+  fillRR(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w)
   c.strokeStyle = 'rgba(0,0,0,0.35)'
   c.lineWidth = 1
   c.stroke()
@@ -132,12 +127,8 @@ const TIARA: Point[] = [
 
 function drawCourt(c: Ctx, r: number, s: number, w: number, h: number, ink: string) {
   const [x, y, pw, ph] = [0.22 * w, 0.15 * h, 0.56 * w, 0.7 * h]
-  const silk = c.createLinearGradient(0, y, 0, y + ph)
-  silk.addColorStop(0, isRed(s) ? '#fde3d8' : '#dfe6f5')
-  silk.addColorStop(1, isRed(s) ? '#f6c2ae' : '#b9c6e6')
-  c.fillStyle = silk
-  rr(c, x, y, pw, ph, 4)
-  c.fill()
+  c.fillStyle = upright(c, y, y + ph, isRed(s) ? '#fde3d8' : '#dfe6f5', isRed(s) ? '#f6c2ae' : '#b9c6e6')
+  fillRR(c, x, y, pw, ph, 4)
   c.strokeStyle = '#c9a227'
   c.lineWidth = 2
   c.stroke()
@@ -170,19 +161,14 @@ function drawCourt(c: Ctx, r: number, s: number, w: number, h: number, ink: stri
 
 export function drawBack(c: Ctx, w: number, h: number, base = '#1f4e9c') {
   c.fillStyle = '#fff'
-  rr(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w)
-  c.fill()
+  fillRR(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w)
   c.strokeStyle = 'rgba(0,0,0,0.35)'
   c.lineWidth = 1
   c.stroke()
 
   c.save()
-  const cloth = c.createLinearGradient(0, 0, w, h)
-  cloth.addColorStop(0, shade(base, 30))
-  cloth.addColorStop(1, shade(base, -25))
-  c.fillStyle = cloth
-  rr(c, 4, 4, w - 8, h - 8, 0.06 * w)
-  c.fill()
+  c.fillStyle = blend(c.createLinearGradient(0, 0, w, h), shade(base, 30), shade(base, -25))
+  fillRR(c, 4, 4, w - 8, h - 8, 0.06 * w)
   c.clip()
   crosshatch(c, w, h, 7)
   c.restore()
@@ -192,9 +178,7 @@ export function drawBack(c: Ctx, w: number, h: number, base = '#1f4e9c') {
   rr(c, 8, 8, w - 16, h - 16, 0.05 * w)
   c.stroke()
   c.fillStyle = 'rgba(255,255,255,0.85)'
-  c.beginPath()
-  c.ellipse(w / 2, h / 2, 0.16 * w, 0.12 * h, 0, 0, TAU)
-  c.fill()
+  oval(c, w / 2, h / 2, 0.16 * w, 0.12 * h)
   c.fillStyle = shade(base, -10)
   suitPath(c, 0, w / 2, h / 2, 0.14 * w)
 }

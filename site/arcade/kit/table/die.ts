@@ -1,5 +1,5 @@
 /** One die seen from above; (x, y) is the corner of the unturned die. `used` darkens a die already played. */
-import { disc, rr, shade } from '../basics/draw'
+import { blend, type Ctx, disc, rr, shade } from '../basics/draw'
 
 export type DieLook = { col?: string; pip?: string; rot?: number; used?: boolean }
 
@@ -39,7 +39,7 @@ export const PIPS: Record<number, readonly (readonly [number, number])[]> = {
 }
 
 export function drawDie(
-  ctx: CanvasRenderingContext2D,
+  ctx: Ctx,
   x: number,
   y: number,
   size: number,
@@ -54,10 +54,7 @@ export function drawDie(
   ctx.fillStyle = 'rgba(0,0,0,0.3)'
   square(2, 3)
   ctx.fill()
-  const body = ctx.createLinearGradient(-half, -half, half, half)
-  body.addColorStop(0, shade(col, 10))
-  body.addColorStop(1, shade(col, -35))
-  ctx.fillStyle = body
+  ctx.fillStyle = blend(ctx.createLinearGradient(-half, -half, half, half), shade(col, 10), shade(col, -35))
   square()
   ctx.fill()
   ctx.strokeStyle = 'rgba(0,0,0,0.3)'

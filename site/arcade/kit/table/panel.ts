@@ -4,7 +4,7 @@
  * `create` with `makeUI` of the game's edition, and hand every pointer event to `move` first.
  */
 import type { Env } from '../../contract'
-import { centreText, makeCanvas, rr, shade } from '../basics/draw'
+import { type Ctx, centreText, fillRR, makeCanvas, shade, upright } from '../basics/draw'
 import { ease } from '../basics/ease'
 import { inR, type Rect } from '../basics/geometry'
 
@@ -42,16 +42,11 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
   const { ctx } = env
   const pictures = new Map<string, HTMLCanvasElement>()
 
-  const upright = (b: Rect, from: string, to: string) => {
-    const fill = ctx.createLinearGradient(0, b.y, 0, b.y + b.h)
-    fill.addColorStop(0, from)
-    fill.addColorStop(1, to)
-    return fill
-  }
+  const shaded = ({ y, h }: Rect, color: string, top: number, bottom: number) =>
+    upright(ctx, y, y + h, shade(color, top), shade(color, bottom))
   const shadow = (b: Rect, r: number) => {
     ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    rr(ctx, b.x, b.y + 3, b.w, b.h, r)
-    ctx.fill()
+    fillRR(ctx, b.x, b.y + 3, b.w, b.h, r)
   }
 
   const ui = {
@@ -66,7 +61,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     },
 
     /** The picture kept under `key`, painted on first use. The key must name everything that changes the picture. */
-    cached(key: string, w: number, h: number, fn: (c: CanvasRenderingContext2D) => void): HTMLCanvasElement {
+    cached(key: string, w: number, h: number, fn: (c: Ctx) => void): HTMLCanvasElement {
       let picture = pictures.get(key)
       if (!picture) {
         picture = makeCanvas(w, h)
@@ -78,7 +73,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     },
 
     /** Copies the picture of `cached` to (x, y); paints straight onto the game where no copy can be made. */
-    blit(key: string, x: number, y: number, w: number, h: number, fn: (c: CanvasRenderingContext2D) => void) {
+    blit(key: string, x: number, y: number, w: number, h: number, fn: (c: Ctx) => void) {
       try {
         ctx.drawImage(ui.cached(key, w, h, fn), x, y)
       } catch {
@@ -97,9 +92,8 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       const body = on ? col : dis ? '#363c48' : base
       const hot = !dis && inR(b, ui.mx, ui.my)
       shadow(b, r)
-      ctx.fillStyle = hot ? upright(b, shade(body, 40), shade(body, 0)) : upright(b, shade(body, 22), shade(body, -14))
-      rr(ctx, b.x, b.y, b.w, b.h, r)
-      ctx.fill()
+      ctx.fillStyle = hot ? shaded(b, body, 40, 0) : shaded(b, body, 22, -14)
+      fillRR(ctx, b.x, b.y, b.w, b.h, r)
       ctx.strokeStyle = 'rgba(255,255,255,0.2)'
       ctx.lineWidth = 1.5
       ctx.stroke()
@@ -115,8 +109,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     ) {
       shadow(b, 10)
       ctx.fillStyle = dis ? '#2a2f3a' : '#232b3d'
-      rr(ctx, b.x, b.y, b.w, b.h, 10)
-      ctx.fill()
+      fillRR(ctx, b.x, b.y, b.w, b.h, 10)
       ctx.strokeStyle = 'rgba(255,255,255,0.15)'
       ctx.lineWidth = 1.5
       ctx.stroke()
@@ -125,13 +118,10 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       labels.forEach((label, i) => {
         const cell = { x: b.x + i * cw + 3, y: b.y + 3, w: cw - 6, h: b.h - 6 }
         const fill =
-          i === sel
-            ? upright(cell, shade(lit, 25), shade(lit, -15))
-            : !dis && inR(cell, ui.mx, ui.my) && 'rgba(255,255,255,0.08)'
+          i === sel ? shaded(cell, lit, 25, -15) : !dis && inR(cell, ui.mx, ui.my) && 'rgba(255,255,255,0.08)'
         if (fill) {
           ctx.fillStyle = fill
-          rr(ctx, cell.x, cell.y, cell.w, cell.h, 8)
-          ctx.fill()
+          fillRR(ctx, cell.x, cell.y, cell.w, cell.h, 8)
         }
         const ink = i === sel ? (dis ? '#ccc' : DARK_INK) : dis ? '#6a7080' : '#dfe6f5'
         env.text(label, b.x + (i + 0.5) * cw, b.y + b.h / 2 + 1, size, ink)
@@ -145,8 +135,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
 
     panel(x: number, y: number, w: number, h: number, a = 0.55) {
       ctx.fillStyle = `rgba(8,10,18,${a})`
-      rr(ctx, x, y, w, h, 12)
-      ctx.fill()
+      fillRR(ctx, x, y, w, h, 12)
       ctx.strokeStyle = 'rgba(255,255,255,0.1)'
       ctx.lineWidth = 1
       ctx.stroke()
@@ -161,8 +150,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       ctx.translate(env.W / 2, env.H / 2)
       ctx.scale(scale, scale)
       ctx.fillStyle = 'rgba(6,8,14,0.82)'
-      rr(ctx, -210, -52, 420, sub ? 104 : 80, 18)
-      ctx.fill()
+      fillRR(ctx, -210, -52, 420, sub ? 104 : 80, 18)
       ctx.strokeStyle = col
       ctx.lineWidth = 3
       ctx.stroke()

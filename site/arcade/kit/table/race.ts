@@ -1,24 +1,19 @@
 /** What race games with one die share: their pawns, the tray with the die, and the Roll button. */
-import { disc, rr } from '../basics/draw'
+import { blend, type Ctx, disc, fillRR, oval } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
+import { TAU } from '../basics/number'
 import { stamp } from '../paint/stamp'
 import { drawDie } from './die'
 import { GOLD } from './ending'
 import type { Ui } from './panel'
 
-type Ctx = CanvasRenderingContext2D
-
 /** Main, light and dark. */
 export type Colours = readonly [main: string, light: string, dark: string]
-
-const TAU = Math.PI * 2
 
 /** `lift` is the pawn's height above the board, in pixels. */
 export function drawPawnShadow(ctx: Ctx, x: number, y: number, r: number, lift = 0) {
   ctx.fillStyle = `rgba(0,0,0,${0.35 - 0.004 * lift})`
-  ctx.beginPath()
-  ctx.ellipse(x + 2, y + 8, r * (1 - 0.006 * lift), 0.45 * r, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, x + 2, y + 8, r * (1 - 0.006 * lift), 0.45 * r)
 }
 
 export function drawPawn(ctx: Ctx, x: number, y: number, r: number, colours: Colours) {
@@ -43,19 +38,14 @@ function paintPawn(c: Ctx, r: number, [main, light, dark]: Colours) {
   body.addColorStop(0.45, main)
   body.addColorStop(1, dark)
   c.fillStyle = body
-  c.beginPath()
-  c.ellipse(0, 4, r, 0.45 * r, 0, 0, TAU)
-  c.fill()
+  oval(c, 0, 4, r, 0.45 * r)
   c.beginPath()
   c.moveTo(-0.7 * r, 4)
   c.lineTo(-0.34 * r, -0.5 * r)
   c.lineTo(0.34 * r, -0.5 * r)
   c.lineTo(0.7 * r, 4)
   c.fill()
-  const head = c.createRadialGradient(-0.2 * r, -0.9 * r, 0.05 * r, 0, -0.7 * r, 0.55 * r)
-  head.addColorStop(0, light)
-  head.addColorStop(1, main)
-  c.fillStyle = head
+  c.fillStyle = blend(c.createRadialGradient(-0.2 * r, -0.9 * r, 0.05 * r, 0, -0.7 * r, 0.55 * r), light, main)
   disc(c, 0, -0.7 * r, 0.55 * r)
   c.strokeStyle = dark
   c.lineWidth = 1
@@ -65,8 +55,7 @@ function paintPawn(c: Ctx, r: number, [main, light, dark]: Colours) {
 /** A tray of 100 by 100 with the die in it. `tumble`: seconds until the die lies still; 0 when it does. */
 export function drawTray(ctx: Ctx, { x, y, w, h }: Rect, v: number, col: string, tumble: number, clock: number) {
   ctx.fillStyle = 'rgba(0,0,0,0.3)'
-  rr(ctx, x, y, w, h, 18)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 18)
   ctx.strokeStyle = 'rgba(255,255,255,0.12)'
   ctx.lineWidth = 1.5
   ctx.stroke()
@@ -84,8 +73,7 @@ export function drawRoll(ui: Ui, at: Rect, waiting: string | undefined, size: nu
 /** The card of a player in the side panel, lit while it is that player's turn. */
 export function drawSeat(ctx: Ctx, { x, y, w, h }: Rect, r: number, lit: boolean) {
   ctx.fillStyle = lit ? 'rgba(255,224,102,0.18)' : 'rgba(255,255,255,0.05)'
-  rr(ctx, x, y, w, h, r)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, r)
   if (!lit) return
   ctx.strokeStyle = '#ffe066'
   ctx.lineWidth = 2

@@ -2,29 +2,16 @@
  * Wood and felt. Both are slow: paint them inside `ui.blit`, never straight into a frame. The seed is the picture: the
  * number and order of the random draws must not change.
  */
-import { rr, shade } from '../basics/draw'
+import { blend, type Ctx, fillRR, rr, shade } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
+import { TAU } from '../basics/number'
 import { seeded } from '../basics/random'
 
-const TAU = Math.PI * 2
-
 /** Only large areas have knots: a single board square has grain alone. */
-export function woodGrain(
-  c: CanvasRenderingContext2D,
-  x: number,
-  y: number,
-  w: number,
-  h: number,
-  base: string,
-  seed: number,
-) {
+export function woodGrain(c: Ctx, x: number, y: number, w: number, h: number, base: string, seed: number) {
   const rnd = seeded(seed)
   const knots = w * h > 20_000 ? 2 : 0
-  const light = c.createLinearGradient(x, y, x + 0.35 * w, y + h)
-  light.addColorStop(0, shade(base, 20))
-  light.addColorStop(0.5, base)
-  light.addColorStop(1, shade(base, -24))
-  c.fillStyle = light
+  c.fillStyle = blend(c.createLinearGradient(x, y, x + 0.35 * w, y + h), shade(base, 20), base, shade(base, -24))
   c.fillRect(x, y, w, h)
 
   c.save()
@@ -72,15 +59,14 @@ export type Slab = {
 }
 
 /** A piece of wood with its shadow: the frame of a board, or all of it. Leave room for the shadow around it. */
-export function paintSlab(c: CanvasRenderingContext2D, { x, y, w, h }: Rect, { wood, seed, r, shadow, rim }: Slab) {
+export function paintSlab(c: Ctx, { x, y, w, h }: Rect, { wood, seed, r, shadow, rim }: Slab) {
   const [blur, drop, alpha] = shadow
   c.save()
   c.shadowColor = `rgba(0,0,0,${alpha})`
   c.shadowBlur = blur
   c.shadowOffsetY = drop
   c.fillStyle = shade(wood, -24)
-  rr(c, x, y, w, h, r)
-  c.fill()
+  fillRR(c, x, y, w, h, r)
   c.restore()
   c.save()
   rr(c, x, y, w, h, r)
@@ -96,21 +82,14 @@ export function paintSlab(c: CanvasRenderingContext2D, { x, y, w, h }: Rect, { w
 }
 
 /** The speckles may reach 1.5 pixels over the right and lower edges: clip first where that shows. */
-export function feltTexture(
-  c: CanvasRenderingContext2D,
-  x: number,
-  y: number,
-  w: number,
-  h: number,
-  base: string,
-  seed = 5,
-) {
+export function feltTexture(c: Ctx, x: number, y: number, w: number, h: number, base: string, seed = 5) {
   const rnd = seeded(seed)
   const cx = x + w / 2
-  const light = c.createRadialGradient(cx, y + 0.42 * h, 30, cx, y + h / 2, 0.75 * Math.max(w, h))
-  light.addColorStop(0, shade(base, 28))
-  light.addColorStop(1, shade(base, -38))
-  c.fillStyle = light
+  c.fillStyle = blend(
+    c.createRadialGradient(cx, y + 0.42 * h, 30, cx, y + h / 2, 0.75 * Math.max(w, h)),
+    shade(base, 28),
+    shade(base, -38),
+  )
   c.fillRect(x, y, w, h)
   for (let i = 0; i < (w * h) / 90; i++) {
     c.fillStyle = rnd() < 0.5 ? 'rgba(0,0,0,0.07)' : 'rgba(255,255,255,0.04)'
