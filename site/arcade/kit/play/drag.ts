@@ -22,6 +22,10 @@ export function makeDrag(env: Pick<Env, 'pointer'>) {
     move(x: number, y: number, id: number) {
       Object.assign(touches.of(id) ?? {}, { x, y })
     },
+    /** Forgets the open drag: what it aimed at is gone. */
+    drop() {
+      touches.release(finger)
+    },
     /** Gives the drag that ends with this finger. */
     release(x: number, y: number, id: number): Drag | undefined {
       const drag = touches.release(id)
