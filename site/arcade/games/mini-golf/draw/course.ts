@@ -1,5 +1,5 @@
 /** What stands still on a hole, painted once: the ground below what moves, the wood above it. */
-import { type Ctx, disc, fillRR, oval, painted, rr, upright } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillRR, oval, painted, rr, upright } from '../../../kit/basics/draw'
 import { rng } from '../../../kit/basics/random'
 import { BR, CUP, WT } from '../sim/ball'
 import type { Box, Hole, Polygon } from '../sim/holes'
@@ -152,7 +152,7 @@ function paintIce(ctx: Ctx, [x, y, w, h]: Box) {
 function paintTee(ctx: Ctx, { tee: [x, y] }: Hole) {
   ctx.fillStyle = 'rgba(0,40,15,0.35)'
   fillRR(ctx, x - 17, y - 4, 38, 14, 6)
-  ctx.fillStyle = '#d9f2d0'
+  ctx.fillStyle = '#a5e0a2'
   fillRR(ctx, x - 19, y - 7, 38, 14, 6)
 }
 
@@ -181,30 +181,29 @@ function paintWood(ctx: Ctx, { bound, blocks = [] }: Hole) {
     ctx.fill()
   }
   ctx.restore()
+
+  const rail = (width: number, color: string, up = 0) => {
+    ctx.lineWidth = width
+    ctx.strokeStyle = color
+    for (const polygon of [bound, ...blocks]) {
+      at(ctx, { x: -up, y: -up }, () => {
+        trace(ctx, polygon)
+        ctx.stroke()
+      })
+    }
+  }
+  rail(2 * WT + 4, '#4d2b12')
   for (const block of blocks) {
     ctx.save()
     trace(ctx, block)
     ctx.clip()
+    ctx.fillStyle = '#9c6331'
+    ctx.fill()
     paintGrain(ctx, block, random)
     ctx.restore()
   }
-
-  const rails: [width: number, color: string, up: number][] = [
-    [4 * WT - 2, '#4d2b12', 0],
-    [2 * WT, '#bd7d42', 0],
-    [1.6, '#eabb80', 1.4],
-  ]
-  for (const [width, color, up] of rails) {
-    ctx.lineWidth = width
-    ctx.strokeStyle = color
-    for (const polygon of [bound, ...blocks]) {
-      ctx.save()
-      ctx.translate(-up, -up)
-      trace(ctx, polygon)
-      ctx.stroke()
-      ctx.restore()
-    }
-  }
+  rail(2 * WT, '#bd7d42')
+  rail(1.6, '#eabb80', 1.4)
 }
 
 /** Long fibres along the longer side. */
@@ -229,6 +228,8 @@ export function paintBall(ctx: Ctx) {
   light.addColorStop(0, '#ffffff')
   light.addColorStop(0.6, '#eef2f5')
   light.addColorStop(1, '#a9b6c2')
+  ctx.fillStyle = 'rgba(10,50,25,0.55)'
+  disc(ctx, 0, 0, BR + 1)
   ctx.fillStyle = light
   disc(ctx, 0, 0, BR)
 }

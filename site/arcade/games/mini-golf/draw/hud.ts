@@ -22,10 +22,12 @@ export function drawHud({ ctx, text, W }: Env, game: Game, { holeBest }: Records
   const { par } = game.green.hole
   const best = holeBest[game.hi]
   ctx.fillStyle = 'rgba(3,20,10,0.62)'
-  fillRR(ctx, 8, 4, 330, 47, 12)
-  fillRR(ctx, W - 258, 4, 250, 34, 12)
+  fillRR(ctx, 8, 4, 286, 47, 12)
+  const right = total(game) + (best ? `  Best ${best}` : '')
+  const w = 10.5 * right.length + 26
+  fillRR(ctx, W - 8 - w, 4, w, 34, 12)
   text(`Hole ${game.hi + 1}/${N}   Par ${par}   Strokes ${game.strokes}`, 20, 20, 20, '#fff', 'left')
-  text(total(game) + (best ? `  Best ${best}` : ''), W - 20, 21, 20, '#fff', 'right')
+  text(right, W - 20, 21, 20, '#fff', 'right')
   for (let i = 0; i < MAXSTROKES; i++) {
     const dot = { x: 27 + 17 * i, y: 40 }
     ctx.fillStyle = i < par ? GREEN : i < 8 ? YELLOW : RED
@@ -53,7 +55,10 @@ export function drawPull({ ctx, text }: Env, { x0, y0, x, y }: Drag, cancel: num
   line(ctx, color, 2.5, x0, y0, x, y)
   ctx.fillStyle = '#fff'
   disc(ctx, x, y, 5)
-  if (cancels && way > 2) text('cancel', x0, y0 - cancel - 13, 18, RED)
+  if (!cancels || way <= 2) return
+  ctx.fillStyle = 'rgba(40,8,8,0.8)'
+  fillRR(ctx, x0 - 38, y0 - cancel - 32, 76, 26, 13)
+  text('cancel', x0, y0 - cancel - 18, 20, RED)
 }
 
 export function drawMessage({ ctx, text, W }: Env, { msg, stateT }: Game) {
