@@ -2,8 +2,8 @@ import type { Env } from '../../contract'
 import { type Ctx, disc, ring, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { plural } from '../../kit/basics/number'
+import { CYAN, GOLD, GREEN, RED, SOFT } from '../../kit/table/colors'
 import { drawDie } from '../../kit/table/die'
-import { GOLD, GREEN, RED } from '../../kit/table/ending'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
 import { canDouble, type Match, mayFinish, mayMove, mayRoll, mayUndo, usesCube } from './match'
@@ -42,8 +42,6 @@ export type Selection = { at: number; targets: ReadonlyMap<number, readonly Step
 const PLAYERS = [0, 1] as const
 const DICE = [{}, { col: '#3b1411', pip: '#f3e6d0' }]
 const GO = '#7cdf8a'
-const CYAN = '#38e1ff'
-const SOFT = '#dfe6f5'
 const green = (a: number) => `rgba(124,255,154,${a})`
 
 const pulse = (clock: number) => 0.5 + 0.5 * Math.sin(6 * clock)

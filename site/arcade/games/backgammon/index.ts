@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
-import { GREEN, makeEnding, RED } from '../../kit/table/ending'
+import { GOLD, GREEN, RED } from '../../kit/table/colors'
+import { makeEnding } from '../../kit/table/ending'
 import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
 import { makeSetup } from '../../kit/table/setup'
 import { makeStats } from '../../kit/table/stats'
@@ -45,7 +46,6 @@ import { BARW, BARX, hitLoc, MID, offXY, pointXY, R0 } from './places'
 import { BAR, OFF } from './rules'
 
 const LENS = [1, 3, 5]
-const GOLD = '#ffd54f'
 const SPARKS = [
   ['#ff6b4a', GOLD, '#fff'],
   ['#ffffff', GOLD, '#ff8a65'],

@@ -4,7 +4,7 @@
  */
 import type { Helpers } from '../../contract'
 import { type Card, newDeck } from '../../kit/cards/deck'
-import { GREEN, GREY, RED } from '../../kit/table/ending'
+import { GREEN, GREY, RED } from '../../kit/table/colors'
 import { canDouble, canSplit, type Hand, isBlackjack, newHand, type Result, settle, total } from './rules'
 
 /** A card on the table, drawn at its top left corner; `flipT` goes from 0 to 1 while it turns face up. */

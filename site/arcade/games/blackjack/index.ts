@@ -1,14 +1,13 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
 import { record } from '../../kit/basics/saved'
-import { GREEN, GREY, RED } from '../../kit/table/ending'
+import { GOLD, GREEN, GREY, RED } from '../../kit/table/colors'
 import { makeUI } from '../../kit/table/medium'
 import { BUTTONS, type FlyingChip, makePainter } from './draw'
 import { act, advance, bankroll, CHIPS, type Event, newGame, offers, START_CHIPS, stakeChip } from './game'
 import { CHIP_R, CHIP_Y, CIRCLE, chipX, HAND_Y, handX, moveCards } from './places'
 
 const SOUNDS = { card: 'blip', insured: 'blip', stood: 'blip', cleared: 'hit', split: 'score' } as const
-const GOLD = '#ffd54f'
 /** Seconds that a chip flies. */
 const FLIGHT = 0.25
 

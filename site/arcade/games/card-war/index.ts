@@ -4,7 +4,8 @@ import { type Rect, under } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { makeCards } from '../../kit/cards/glyph'
 import { makeTable, type Sprite } from '../../kit/cards/table'
-import { GREEN, GREY, makeEnding, RED } from '../../kit/table/ending'
+import { GOLD, GREEN, GREY, RED } from '../../kit/table/colors'
+import { makeEnding } from '../../kit/table/ending'
 import { makeUI } from '../../kit/table/normal'
 import { makeSetup } from '../../kit/table/setup'
 import { makeStats } from '../../kit/table/stats'
@@ -183,8 +184,8 @@ function create(env: Env): GameInstance {
     if (winner === 0) env.addScore(prize(war))
     if (length === 2) env.sfx('hit')
     else if (winner === 0) {
-      fx.text(400, 300, `+${length} cards!`, '#ffd54f', 30)
-      fx.burst(SPOTS[0].x, SPOTS[0].y, ['#ffd54f', GREEN, '#fff'], 26)
+      fx.text(400, 300, `+${length} cards!`, GOLD, 30)
+      fx.burst(SPOTS[0].x, SPOTS[0].y, [GOLD, GREEN, '#fff'], 26)
       env.sfx('score')
     } else {
       fx.text(400, 300, `CPU takes ${length}`, RED, 26)
@@ -218,7 +219,7 @@ function create(env: Env): GameInstance {
     if (a > b) {
       env.addScore(b ? 250 : 500)
       fx.flash('#fff', 0.15)
-      fx.burst(400, 300, ['#ffd54f', GREEN, '#fff', YOUR_COL], 60, 380)
+      fx.burst(400, 300, [GOLD, GREEN, '#fff', YOUR_COL], 60, 380)
       env.sfx('win')
       const title = b ? 'You win!' : 'You win every card!'
       ending.decide({ title, sub: `${a} cards to ${b} ${after}`, col: GREEN }, 2.2, () => env.win(title))

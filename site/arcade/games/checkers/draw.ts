@@ -3,6 +3,7 @@ import { blend, type Ctx, disc, ring } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { plural, TAU } from '../../kit/basics/number'
+import { GOLD, SOFT } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { drawLamplight } from '../../kit/table/room'
 import { paintSlab, type Slab, woodGrain } from '../../kit/table/textures'
@@ -16,7 +17,6 @@ const RIM = 14
 /** Room around the frame for its shadow. */
 const MARGIN = 24
 const FRAME: Slab = { wood: '#54301a', seed: 31, r: 8, shadow: [20, 6, 0.6], rim: ['rgba(255,220,170,0.3)', 2] }
-const GOLD = '#ffd54f'
 
 const DISC = 0.38 * CELL
 /** How thick a disc looks, and how far the upper disc of a king lies above the lower. */
@@ -234,6 +234,6 @@ export function drawSeat(env: Env, ui: Ui, { x, y, w }: { x: number; y: number; 
   const mid = x + w / 2
   drawPiece(ui, side, mid, y + 36)
   env.text(name, mid, y + 82, 16, color)
-  env.text(plural(pieces, 'piece'), mid, y + 107, 14, '#dfe6f5')
+  env.text(plural(pieces, 'piece'), mid, y + 107, 14, SOFT)
   env.text(plural(kings, 'king'), mid, y + 127, 13, GOLD)
 }

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
+import { GOLD } from '../../kit/table/colors'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick } from './computer'
 import { BOARD, drawBackground, drawBoard, drawPosition, drawSeat, type Journey, middle, squareUnder } from './draw'
@@ -26,7 +27,6 @@ const PAUSE = 0.45
 /** So many moves in a row without a capture, both sides' together, are a draw. */
 const QUIET_END = 80
 
-const GOLD = '#ffd54f'
 const COLORS = { [RED]: '#ff8a80', [BLACK]: '#cfd8ea' }
 const SPLINTERS = { [RED]: ['#ff8a78', '#d3362a', '#941a14'], [BLACK]: ['#9a9da5', '#5a5d65', '#33353a'] }
 const SEATS = [

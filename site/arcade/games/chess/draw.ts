@@ -3,6 +3,7 @@ import { blend, type Ctx, centreText, fillRR } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
+import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { drawLamplight } from '../../kit/table/room'
 import { paintSlab, type Slab, woodGrain } from '../../kit/table/textures'
@@ -33,7 +34,6 @@ const RIM = 14
 const MARGIN = 24
 const PIECE = 0.86 * CELL
 const FRAME: Slab = { wood: '#5d3519', seed: 41, r: 8, shadow: [20, 6, 0.6], rim: ['rgba(255,220,170,0.3)', 2] }
-const GOLD = '#ffd54f'
 
 export const PROMO_BOX = { x: 230, y: 240, w: 340, h: 120 }
 /** The kinds on offer, as they stand in the box. */

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
+import { GOLD } from '../../kit/table/colors'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiChoose } from './computer'
 import {
@@ -42,7 +43,6 @@ import { VAL } from './worth'
 
 /** Seconds that a piece takes to its new square. */
 const GLIDE = 0.2
-const GOLD = '#ffd54f'
 const SPLINTERS: Record<number, string[]> = {
   [WHITE]: ['#fff', '#f3e3c0', '#d9c08f'],
   [BLACK]: ['#8a8d96', '#4b4d55', '#26272c'],

@@ -1,5 +1,6 @@
 import type { Env } from '../../contract'
 import { rr } from '../../kit/basics/draw'
+import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import type { Tally } from '../../kit/table/stats'
 import { drawPiece } from './pieces'
@@ -40,7 +41,7 @@ export function drawSeat(env: Env, ui: Ui, p: Position, { x, y }: (typeof SEATS)
   env.text(name, x + 82, y + 25, 16, '#fff')
   env.text(sub, x + 82, y + 44, 12, '#c9bba8')
   if (lead > 0) env.text(`+${lead}`, x + 12, y + 74, 15, '#9be28f', 'left')
-  if (thinking) env.text(thinking, x + 42, y + 74, 12, '#ffd54f', 'left')
+  if (thinking) env.text(thinking, x + 42, y + 74, 12, GOLD, 'left')
   const prey = other(color)
   const taken = SET.flatMap(([kind, full]) =>
     Array<number>(Math.max(0, full - p.b.filter(piece => piece === (prey | kind)).length)).fill(prey | kind),
@@ -64,7 +65,7 @@ export function drawMoves(env: Env, ui: Ui, texts: readonly string[]) {
     env.text(`${n + 1}.`, x + 25, at, 11, '#94877a', 'right')
     pair.forEach((text, side) => {
       const newest = 2 * n + side === texts.length - 1
-      env.text(text, x + 30 + 44 * side, at, text.length > 5 ? 10 : 12, newest ? '#ffd54f' : '#f0e6d8', 'left')
+      env.text(text, x + 30 + 44 * side, at, text.length > 5 ? 10 : 12, newest ? GOLD : '#f0e6d8', 'left')
     })
   }
 }

@@ -6,6 +6,7 @@ import { inHandOrder, isRed, newDeck, RANKS, SUITS } from '../../kit/cards/deck'
 import { AS_TEXT } from '../../kit/cards/glyph'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Summary } from '../../kit/cards/match'
 import type { Sprite } from '../../kit/cards/table'
+import { GOLD, GREEN } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import { aiChoose } from './computer'
 import {
@@ -215,8 +216,8 @@ function create(env: Env): GameInstance {
     if (winner === 0) {
       env.addScore(gain)
       env.sfx('win')
-      fx.burst(400, 470, ['#ffd54f', '#7cff9a', '#fff'], 40, 300)
-      fx.text(400, 420, `+${gain}`, '#7cff9a', 30)
+      fx.burst(400, 470, [GOLD, GREEN, '#fff'], 40, 300)
+      fx.text(400, 420, `+${gain}`, GREEN, 30)
     } else {
       const { x, y } = M.plateAt(winner)
       env.sfx('die')
@@ -310,7 +311,7 @@ function create(env: Env): GameInstance {
     ctx.fillStyle = 'rgba(250,248,240,0.95)'
     disc(ctx, BADGE.x, BADGE.y, 24)
     const called = isEight(top(round))
-    ctx.strokeStyle = called ? '#ffd54f' : 'rgba(0,0,0,0.35)'
+    ctx.strokeStyle = called ? GOLD : 'rgba(0,0,0,0.35)'
     ctx.lineWidth = called ? 4 : 1.5
     ctx.stroke()
     env.text(suitSign(suit), BADGE.x, BADGE.y + 1, 32, isRed(suit) ? RED_INK : BLACK_INK)
@@ -334,7 +335,7 @@ function create(env: Env): GameInstance {
       const hot = inR(SUIT_CHOICES[s], M.ui.mx, M.ui.my)
       ctx.fillStyle = hot ? '#fff6c9' : '#efebe0'
       fillRR(ctx, x, y, w, h, 10)
-      ctx.strokeStyle = hot ? '#ffd54f' : 'rgba(0,0,0,0.4)'
+      ctx.strokeStyle = hot ? GOLD : 'rgba(0,0,0,0.4)'
       ctx.lineWidth = hot ? 4 : 1.5
       ctx.stroke()
       env.text(suitSign(s), x + w / 2, y + h / 2 + 2, 44, isRed(s) ? RED_INK : BLACK_INK)
@@ -355,7 +356,7 @@ function create(env: Env): GameInstance {
       headY: 228,
       rows: left.map((sum, p) => ({
         name: p === winner ? `${NAMES[p]}  +${gain}` : NAMES[p],
-        col: p === winner ? '#7cff9a' : undefined,
+        col: p === winner ? GREEN : undefined,
         figures: [{ text: String(sum) }, { text: String(M.scores[p]) }],
       })),
       rowY: 256,

@@ -3,7 +3,7 @@ import { type Ctx, fillRR, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
-import { GOLD, GREEN, RED } from '../../kit/table/ending'
+import { CYAN, GOLD, GREEN, RED, SOFT } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -13,7 +13,6 @@ import { drawBack, drawTile } from './tile'
 
 export const NAMES = ['You', 'Ada', 'Bruno', 'Cleo']
 const COLS = [GREEN, '#ffb86b', '#7cc8ff', '#ff8ad8']
-const SOFT = '#dfe6f5'
 const yellow = (a: number) => `rgba(255,224,102,${a})`
 
 /** A tile in the air, after `delay` seconds. It lies in a hand or in the chain already, but isn't shown there. */
@@ -198,7 +197,7 @@ function drawHand({ ctx, text }: Env, ui: Ui, table: Table, inAir: Set<Tile>, be
     const can = playable.has(i)
     if (i === sel) at.y -= 12
     else if (can && i === hovered) at.y -= 6
-    const mark = i === sel ? '#38e1ff' : can && `rgba(124,255,154,${0.6 + 0.4 * beat})`
+    const mark = i === sel ? CYAN : can && `rgba(124,255,154,${0.6 + 0.4 * beat})`
     drawTile(ctx, at, tile.a, tile.b, mark, mine && !can)
   })
 }

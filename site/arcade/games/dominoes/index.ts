@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR, rectDist } from '../../kit/basics/geometry'
-import { GOLD, GREEN, makeEnding, RED } from '../../kit/table/ending'
+import { GOLD, GREEN, RED } from '../../kit/table/colors'
+import { makeEnding } from '../../kit/table/ending'
 import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
 import { makeSetup } from '../../kit/table/setup'
 import { makeStats } from '../../kit/table/stats'

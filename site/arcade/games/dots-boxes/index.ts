@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
+import { GOLD } from '../../kit/table/colors'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick } from './computer'
 import { COLORS, drawBackground, drawPaper, drawSheet, lineAt, middle, place } from './draw'
@@ -138,7 +139,7 @@ function create(env: Env): GameInstance {
       if (side === cpu) env.text(DIFF_NAMES[match.diff], x, at.y + 46, 12, '#aab6d0')
       env.text(tally(sheet, side), x, at.y + 86, 46)
       if (side === cpu && side === turn && !decided) {
-        env.text(thinking(clock), x - 30, at.y + 132, 12, '#ffd54f', 'left')
+        env.text(thinking(clock), x - 30, at.y + 132, 12, GOLD, 'left')
       }
     }
     const { w, l, d } = record

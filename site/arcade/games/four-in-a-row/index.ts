@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
+import { GOLD } from '../../kit/table/colors'
 import { lineAt } from '../../kit/table/lines'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick } from './computer'
@@ -159,7 +160,7 @@ function create(env: Env): GameInstance {
       if (cpu) env.text(DIFF_NAMES[table.match.diff], x, at.y + 94, 12, '#aab6d0')
       env.text(tally[side], x, at.y + 119, 28)
       if (cpu && table.turn === side && !fall && !table.decided) {
-        env.text(thinking(table.clock), x - 30, at.y + 146, 12, '#ffd54f', 'left')
+        env.text(thinking(table.clock), x - 30, at.y + 146, 12, GOLD, 'left')
       }
     }
   }

@@ -4,6 +4,7 @@ import { record, whole } from '../../kit/basics/saved'
 import { isRed } from '../../kit/cards/deck'
 import type { PileCard } from '../../kit/cards/piles'
 import { makeSolitaire, type SolitaireTable } from '../../kit/cards/solitaire'
+import { GOLD, GREEN } from '../../kit/table/colors'
 import { drawFelt, drawPlaces } from './draw'
 import { arrange, CARD, COLS, FOUND, nearest, placeAt, spot } from './layout'
 import { makeMenu, RESUME } from './menu'
@@ -28,7 +29,6 @@ import {
 /** Wins in a row, and the numbers of the last deals won. */
 const NO_STATS = { p: 0, w: 0, streak: 0, bestStreak: 0, solved: [] as unknown[] }
 const SOLVED_KEPT = 300
-const GOLD = '#ffd54f'
 /** Seconds between cards that go home by themselves: in play, and once nothing can go wrong any more. */
 const HOME_PAUSE = 0.12
 const FINISH_PAUSE = 0.07
@@ -198,7 +198,7 @@ function create(env: Env): GameInstance {
     table.won()
     env.fx.text(env.W / 2, 110, `+${bonus}`, GOLD, 32)
     for (const { x, y } of FOUND.map(spot)) {
-      env.fx.burst(x + CARD.w / 2, y + CARD.h / 2, [GOLD, '#7cff9a', '#fff', '#ff8a80'], 30, 320)
+      env.fx.burst(x + CARD.w / 2, y + CARD.h / 2, [GOLD, GREEN, '#fff', '#ff8a80'], 30, 320)
     }
   }
 

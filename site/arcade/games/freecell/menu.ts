@@ -2,6 +2,7 @@
 import type { Env } from '../../contract'
 import { fillRR } from '../../kit/basics/draw'
 import { inR, type Rect } from '../../kit/basics/geometry'
+import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { randomDeal } from './rules'
 
@@ -73,7 +74,7 @@ export function makeMenu(env: Env, ui: Ui, start: (n: number) => void) {
       env.text(shown, 400, 180, 34)
       if (Math.floor(2 * clock) % 2 === 0) {
         ctx.font = 'bold 34px system-ui, sans-serif'
-        env.text('▏', 402 + ctx.measureText(shown).width / 2, 179, 34, '#ffd54f', 'left')
+        env.text('▏', 402 + ctx.measureText(shown).width / 2, 179, 34, GOLD, 'left')
       }
       for (const [i, name] of KEYS.entries()) ui.btn(keyAt(i), name, { size: 20 })
       ui.btn(PLAY, inGame ? '▶ Deal this #' : '▶ Play', { on: true, size: 20 })

@@ -4,6 +4,7 @@ import { plural, TAU } from '../../kit/basics/number'
 import { newDeck, RANKS } from '../../kit/cards/deck'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Spot } from '../../kit/cards/match'
 import type { Sprite } from '../../kit/cards/table'
+import { GOLD, GREEN } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import { aiChoose, forget, type Memory, remember } from './computer'
 import { ask, fish, type Game, give, isOver, makeBooks, newGame, targets, totalBooks } from './rules'
@@ -13,8 +14,8 @@ type Cfg = MatchCfg & { opp: number }
 const POND = { x: 400, y: 285, rx: 150, ry: 88 }
 /** Seconds that a card given to the human glows. */
 const GLOW = 1.6
-const CYAN = '56,225,255'
-const GOLD = '255,224,102'
+const BLUE = '56,225,255'
+const YELLOW = '255,224,102'
 
 const WORDS: Record<number, string> = { 1: 'Ace', 11: 'Jack', 12: 'Queen', 13: 'King' }
 /** "Aces", "7s"; for one card "Ace", "7". */
@@ -189,7 +190,7 @@ function create(env: Env): GameInstance {
     fishRank = 0
     if (lucky) {
       M.say(p, p ? 'Lucky catch!' : `Lucky catch — a ${RANKS[card.r]}!`)
-      fx.burst(card.x, card.y, ['#ffd54f', '#9be7ff', '#fff'], 18, 180)
+      fx.burst(card.x, card.y, [GOLD, '#9be7ff', '#fff'], 18, 180)
       if (p === 0) env.addScore(5)
     }
     goOn(p, 0.4, lucky)
@@ -204,7 +205,7 @@ function create(env: Env): GameInstance {
         M.T.move(card, x, y - 1.5 * i, { face: true, s: 0.48, rot: 0, z: 700 + 4 * count + i, delay: 0.05 * i })
       }
       forget(mem, r)
-      fx.burst(x, y, p ? ['#5dade2', '#aed6f1', '#fff'] : ['#ffd54f', '#7cff9a', '#fff'], 24, 200)
+      fx.burst(x, y, p ? ['#5dade2', '#aed6f1', '#fff'] : [GOLD, GREEN, '#fff'], 24, 200)
       fx.text(x, y - 30, `Book of ${rankWord(r)}!`, '#ffe3b0', 18)
       env.sfx('score')
       if (p === 0) env.addScore(10)
@@ -311,17 +312,17 @@ function create(env: Env): GameInstance {
     env.text(`${game.pond.length} in the pond`, POND.x, POND.y + 100, 13, 'rgba(255,255,255,0.65)')
     ctx.lineWidth = 4
     if (M.phase === 'fish') {
-      ctx.strokeStyle = `rgba(${GOLD},${pulse})`
+      ctx.strokeStyle = `rgba(${YELLOW},${pulse})`
       pondEllipse(ctx, POND.x, POND.y, POND.rx, POND.ry)
       ctx.stroke()
       env.text('Tap the pond to fish!', POND.x, POND.y - 100, 18, '#ffe066')
     } else if (selRank && yourTurn()) {
-      ctx.strokeStyle = `rgba(${CYAN},${pulse})`
+      ctx.strokeStyle = `rgba(${BLUE},${pulse})`
       for (const q of targets(game, 0)) {
         const { x, y } = M.plateAt(q)
         rr(ctx, x - 75, y - 23, 150, 46, 12)
         ctx.stroke()
-        env.text('Ask ▸', x, M.seat(q) === 'top' ? y + 36 : y - 34, 15, `rgb(${CYAN})`)
+        env.text('Ask ▸', x, M.seat(q) === 'top' ? y + 36 : y - 34, 15, `rgb(${BLUE})`)
       }
     }
   }

@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
 import { blend, type Ctx, centreText, disc, ring } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
+import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { drawLamplight } from '../../kit/table/room'
 import { paintSlab, type Slab } from '../../kit/table/textures'
@@ -19,7 +20,6 @@ const MARGIN = 20
 const REACH = 0.62 * STEP
 const STONE = 0.46 * STEP
 const WOOD: Slab = { wood: '#d6a85a', seed: 21, r: 6, shadow: [16, 5, 0.6], rim: ['rgba(255,240,205,0.45)', 2] }
-const GOLD = '#ffd54f'
 const RED = '#e53935'
 
 /** Seconds in which a new stone comes down, and those in which the winning line is drawn. */

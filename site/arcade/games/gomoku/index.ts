@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
-import { GOLD } from '../../kit/table/ending'
+import { GOLD } from '../../kit/table/colors'
 import { lineAt } from '../../kit/table/lines'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick } from './computer'

@@ -5,6 +5,7 @@ import { inHandOrder } from '../../kit/cards/deck'
 import { AS_TEXT } from '../../kit/cards/glyph'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Summary } from '../../kit/cards/match'
 import type { Sprite } from '../../kit/cards/table'
+import { GOLD, GREEN } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import { aiPass, aiPlay } from './computer'
 import {
@@ -228,7 +229,7 @@ function create(env: Env): GameInstance {
     if (moonBy === 0) {
       env.fx.flash('#fff6c0', 0.3)
       env.sfx('win')
-      env.fx.burst(400, 300, ['#fff6c0', '#ffd54f', '#fff'], 60, 340)
+      env.fx.burst(400, 300, ['#fff6c0', GOLD, '#fff'], 60, 340)
     } else if (moonBy > 0) {
       env.fx.shake(8, 0.4)
       env.sfx('die')
@@ -288,7 +289,7 @@ function create(env: Env): GameInstance {
       headY: 236,
       rows: last.charged.map((charge, p) => ({
         name: NAMES[p],
-        figures: [{ text: `+${charge}`, col: charge ? PINK : '#7cff9a' }, { text: String(M.scores[p]) }],
+        figures: [{ text: `+${charge}`, col: charge ? PINK : GREEN }, { text: String(M.scores[p]) }],
       })),
       rowY: 268,
       buttonY: 432,

@@ -2,6 +2,7 @@ import type { Env } from '../../contract'
 import { type Ctx, centreText, fillRR, rr } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { makeCardArt, suitPath } from '../../kit/cards/vector'
+import { GOLD, SOFT } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture } from '../../kit/table/textures'
 import type { Cascade } from './cascade'
@@ -14,7 +15,6 @@ const stuckButton = (x: number): Rect => ({ x, y: 314, w: 90, h: 40 })
 export const STUCK = { undo: stuckButton(250), neu: stuckButton(355), quit: stuckButton(460) }
 
 const RADIUS = 7
-const GOLD = '#ffd54f'
 /** The signs on the foundations, which take any suit. */
 const SIGNS = [0, 1, 3, 2]
 /** Seconds of the refusal's wiggle. */
@@ -121,7 +121,7 @@ export function makePainter(env: Env, ui: Ui) {
     ctx.fillRect(0, 0, W, H)
     ui.panel(W / 2 - 170, H / 2 - 70, 340, 140, 0.9)
     text('No moves left', W / 2, H / 2 - 38, 26, GOLD)
-    text('Undo to try another line, or deal again.', W / 2, H / 2 - 8, 13, '#dfe6f5')
+    text('Undo to try another line, or deal again.', W / 2, H / 2 - 8, 13, SOFT)
     ui.btn(STUCK.undo, '↶ Undo', { dis: !canUndo })
     ui.btn(STUCK.neu, 'New deal', { on: true })
     ui.btn(STUCK.quit, 'Give up', { base: '#6b2626' })

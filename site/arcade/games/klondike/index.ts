@@ -4,6 +4,7 @@ import { isRecord, list, whole } from '../../kit/basics/saved'
 import { isRed, newDeck } from '../../kit/cards/deck'
 import { asTime } from '../../kit/levels/times'
 import { loadSettings } from '../../kit/table/cfg'
+import { GOLD } from '../../kit/table/colors'
 import { makeUI } from '../../kit/table/medium'
 import { type Cascade, makeCascade } from './cascade'
 import { BAR, makePainter, STUCK, WIGGLE } from './draw'
@@ -37,7 +38,6 @@ const HINT_TIME = 1.6
 const AUTO_PAUSE = 0.09
 /** The round ends this long after the win, or with a press once the first second is over. */
 const WON_TIME = 6.5
-const GOLD = '#ffd54f'
 
 /** Each holds a number for drawing one and one for drawing three. `bestTime` is 0 until a deal has been won. */
 const COUNTS = ['played', 'won', 'bestTime', 'bestScore', 'streak'] as const

@@ -2,6 +2,7 @@ import type { Env } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
+import { CYAN, SOFT } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
 import { drawHalo, drawPawn, drawPawnShadow, drawRoll, drawSeat, drawTray } from '../../kit/table/race'
@@ -18,10 +19,8 @@ export const NEW = { x: 606, y: 530, w: 168, h: 40 }
 export const HOP_TIME = 0.14
 export const FLY_TIME = 0.5
 
-const CYAN = '#38e1ff'
 const CREAM = '#ffe9b0'
 const DIM = '#b8c4d8'
-const SOFT = '#dfe6f5'
 
 /** What the seat to move is at. */
 export type Step = 'roll' | 'rolling' | 'pick' | 'moving' | 'wait'

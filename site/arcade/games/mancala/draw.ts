@@ -3,6 +3,7 @@ import { blend, type Ctx, disc, fillRR, rr, shade } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
+import { GOLD, GREEN } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { drawLamplight } from '../../kit/table/room'
 import { paintSlab, type Slab } from '../../kit/table/textures'
@@ -19,7 +20,6 @@ const PIT = { w: 36, h: 43 }
 const POT = { w: 31, h: 92 }
 /** How far from its middle a pit can be pressed. */
 const REACH = { x: 42, y: 56 }
-const GOLD = '#ffd54f'
 
 const SEED = 7.5
 const SEEDS = ['#e8574a', '#f2a33a', '#f4dc5c', '#7ecb5a', '#3fb6a8', '#4a8fe0', '#9a6be0', '#f3efe4']
@@ -203,5 +203,5 @@ export function drawMessage(env: Env, text: string) {
   ctx.strokeStyle = 'rgba(124,255,154,0.6)'
   ctx.lineWidth = 2
   ctx.stroke()
-  env.text(text, W / 2, 106, 19, '#7cff9a')
+  env.text(text, W / 2, 106, 19, GREEN)
 }

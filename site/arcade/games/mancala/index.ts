@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
+import { GOLD, GREEN } from '../../kit/table/colors'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick } from './computer'
 import {
@@ -21,8 +22,6 @@ import { BOTTOM, type Board, legal, other, type Side, type Sowing, STORE, sow, s
 const STEP = 0.16
 /** Seconds that the news of another turn stays. */
 const MESSAGE_TIME = 1.3
-const GOLD = '#ffd54f'
-const GREEN = '#7cff9a'
 const BEADS = ['#f2a33a', '#f4dc5c', '#fff']
 const ROW = { [BOTTOM]: 'bottom', [TOP]: 'top' }
 

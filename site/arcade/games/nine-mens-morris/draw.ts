@@ -4,6 +4,7 @@ import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
+import { CYAN, GOLD, SOFT } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, paintSlab, type Slab, woodGrain } from '../../kit/table/textures'
@@ -25,10 +26,6 @@ export const NEW = { x: 698, y: 10, w: 92, h: 40 }
 /** Seconds that the line through a new mill and a removed man are seen. */
 export const FLASH_TIME = 1.4
 export const GHOST_TIME = 0.45
-
-const CYAN = '#38e1ff'
-const GOLD = '#ffd54f'
-const SOFT = '#dfe6f5'
 
 /** Rim, face from its light to its dark side, and the turned grooves, by player. */
 const SHADES = [

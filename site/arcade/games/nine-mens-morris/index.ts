@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR, type Point } from '../../kit/basics/geometry'
-import { GREEN, GREY, makeEnding, RED } from '../../kit/table/ending'
+import { GOLD, GREEN, GREY, RED } from '../../kit/table/colors'
+import { makeEnding } from '../../kit/table/ending'
 import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
 import { makeSetup } from '../../kit/table/setup'
 import { makeStats } from '../../kit/table/stats'
@@ -171,7 +172,7 @@ function create(env: Env): GameInstance {
     if (p === 1) return
     const points = 5 * (cfg.diff + 1)
     env.addScore(points)
-    fx.text(x, y - 20, `+${points}`, '#ffd54f')
+    fx.text(x, y - 20, `+${points}`, GOLD)
   }
 
   function finish({ winner, reason }: Verdict) {
@@ -200,7 +201,7 @@ function create(env: Env): GameInstance {
       sfx('win')
       fx.flash('#fff', 0.15)
       for (const [i, man] of s.b.entries()) {
-        if (man === 1) fx.burst(place(i).x, place(i).y, ['#fff', '#ffd54f', GREEN], 12)
+        if (man === 1) fx.burst(place(i).x, place(i).y, ['#fff', GOLD, GREEN], 12)
       }
     } else if (winner) {
       sfx('die')

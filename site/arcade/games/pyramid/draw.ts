@@ -1,6 +1,6 @@
 import type { Env } from '../../contract'
 import { rr, upright } from '../../kit/basics/draw'
-import { GREEN } from '../../kit/table/ending'
+import { GREEN } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CARD, PILES, RAIL } from './layout'

@@ -3,6 +3,7 @@ import { plural } from '../../kit/basics/number'
 import { isRed, newDeck, RANKS } from '../../kit/cards/deck'
 import type { PileCard } from '../../kit/cards/piles'
 import { makeSolitaire, type SolitaireTable } from '../../kit/cards/solitaire'
+import { GOLD, GREEN } from '../../kit/table/colors'
 import { makeSetup } from '../../kit/table/setup'
 import { makeCounts } from '../../kit/table/stats'
 import { drawFelt, drawTitle, lightStock } from './draw'
@@ -25,7 +26,6 @@ import {
 } from './rules'
 
 const REDEALS = ['No redeals', '1 redeal', '2 redeals']
-const GOLD = '#ffd54f'
 /** How near a card must be dropped to its partner, centre to centre. */
 const REACH = 1.1 * CARD.w
 /** With so few cards left, the game looks for a way to clear them by itself. */
@@ -261,8 +261,7 @@ function create(env: Env): GameInstance {
     saveBest()
     table.won()
     fx.text(400, 200, `Pyramid cleared! +${bonus}`, GOLD, 30)
-    for (let k = 0; k < 6; k++)
-      fx.burst(150 + 100 * k, 120 + 60 * (k % 2), [GOLD, '#ff8a80', '#7cff9a', '#fff'], 26, 300)
+    for (let k = 0; k < 6; k++) fx.burst(150 + 100 * k, 120 + 60 * (k % 2), [GOLD, '#ff8a80', GREEN, '#fff'], 26, 300)
   }
 
   return table.instance

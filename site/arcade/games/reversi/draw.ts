@@ -3,6 +3,7 @@ import { blend, type Ctx, disc, fillRR, rr } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
+import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { drawWall } from '../../kit/table/room'
 import { feltTexture, paintSlab, type Slab } from '../../kit/table/textures'
@@ -150,7 +151,7 @@ export function drawMoves(ctx: Ctx, ui: Ui, b: Board, side: Side, hints: boolean
       dot(ctx, x, y + 1, DISC + 3, 'rgba(31,138,76,0.45)')
       for (const turned of flips(b, sq, side)) {
         const at = middle(turned)
-        dot(ctx, at.x, at.y, 0.12 * CELL, '#ffd54f')
+        dot(ctx, at.x, at.y, 0.12 * CELL, GOLD)
       }
     } else if (hints) {
       const color = side === BLACK ? 'rgba(0,0,0,0.4)' : 'rgba(255,255,255,0.5)'
@@ -180,5 +181,5 @@ export function drawBalance(ctx: Ctx, x: number, y: number, black: number) {
 export function drawNotice({ ctx, W, H, text }: Env, notice: string) {
   ctx.fillStyle = 'rgba(6,10,8,0.88)'
   fillRR(ctx, W / 2 - 180, H / 2 - 26, 360, 52, 12)
-  text(notice, W / 2, H / 2 + 1, 20, '#ffd54f')
+  text(notice, W / 2, H / 2 + 1, 20, GOLD)
 }

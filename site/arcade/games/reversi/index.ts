@@ -3,7 +3,7 @@ import type { Ctx } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
 import { makeTimers } from '../../kit/basics/time'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
-import { GOLD, GREEN } from '../../kit/table/ending'
+import { GOLD, GREEN } from '../../kit/table/colors'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick } from './computer'
 import {

@@ -6,7 +6,7 @@ import { TAU } from '../../kit/basics/number'
 import { hsh } from '../../kit/basics/random'
 import { glow } from '../../kit/paint/light'
 import { stamp } from '../../kit/paint/stamp'
-import { GOLD, GREEN } from '../../kit/table/ending'
+import { GOLD, GREEN, RED } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/medium'
 import type { Ui } from '../../kit/table/panel'
 import {
@@ -50,7 +50,6 @@ const SPLASH_TIME = 1
 
 const SOFT = '#dfe9f5'
 const DIM = '#9db4cc'
-const RED = '#ff8a80'
 
 export type Shell = { from: Point; to: Point; t: number }
 export type Fleet = {

@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
+import { SOFT } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { type Colours, drawHalo, drawPawn, drawPawnShadow, drawRoll, drawSeat, drawTray } from '../../kit/table/race'
 import { paintBoard } from './board'
@@ -22,7 +23,6 @@ export const PANEL_X = 694
 
 const CREAM = '#ffe9b0'
 const DIM = '#b8c4d8'
-const SOFT = '#dfe6f5'
 const HINTS = ['Land exactly on 100', 'Overshoot bounces back', 'Any roll past 100 wins']
 
 /** A token as it is shown; `lift` raises it while it moves. */

@@ -2,7 +2,7 @@ import type { Env } from '../../contract'
 import { rr } from '../../kit/basics/draw'
 import { plural } from '../../kit/basics/number'
 import type { CardDrawer } from '../../kit/cards/glyph'
-import { GREEN } from '../../kit/table/ending'
+import { GOLD, GREEN, SOFT } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CARD, colX, ROW, runX, stockX, TOP } from './layout'
@@ -23,8 +23,8 @@ export function drawFelt({ W, H }: Env, ui: Ui) {
 
 export function drawTitle({ text }: Env, ui: Ui) {
   ui.panel(180, 90, 440, 420, 0.7)
-  text('🕷  Spider Solitaire', 400, 140, 34, '#ffd54f')
-  text('Clear eight King→Ace runs of a single suit', 400, 184, 15, '#dfe6f5')
+  text('🕷  Spider Solitaire', 400, 140, 34, GOLD)
+  text('Clear eight King→Ace runs of a single suit', 400, 184, 15, SOFT)
 }
 
 /** The empty places; the columns that `lit` names may take the run in hand. */

@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { cardName, isRed, newDeck } from '../../kit/cards/deck'
 import type { PileCard } from '../../kit/cards/piles'
 import { makeSolitaire, type SolitaireTable } from '../../kit/cards/solitaire'
+import { GOLD, GREEN, SOFT } from '../../kit/table/colors'
 import { makeSetup } from '../../kit/table/setup'
 import { makeCounts } from '../../kit/table/stats'
 import { drawFelt, drawInfo, drawPlaces, drawTitle } from './draw'
@@ -30,7 +31,6 @@ const SUIT_LABEL = ['1 Suit', '2 Suits', '4 Suits']
 const SUIT_SETS = [[0], [0, 1], [0, 1, 2, 3]]
 const BONUS = [250, 500, 750]
 
-const GOLD = '#ffd54f'
 const VIOLET = '#b39ddb'
 /** Seconds between the moves that the game makes by itself. */
 const FINISH_PAUSE = 0.14
@@ -165,7 +165,7 @@ function create(env: Env): GameInstance {
       const { p, w, best } = stats.get(cfg.suits)
       return `Played ${p}   ·   Won ${w}   ·   Best ${best}`
     },
-    recordAt: { x: 400, y: 336, size: 15, col: '#dfe6f5' },
+    recordAt: { x: 400, y: 336, size: 15, col: SOFT },
   })
 
   function deal() {
@@ -234,7 +234,7 @@ function create(env: Env): GameInstance {
     finishing = false
     table.won()
     for (let k = 0; k < RUNS; k++) {
-      fx.burst(80 + 90 * k, 200 + 120 * (k % 2), [GOLD, '#ff5a5a', VIOLET, '#7cff9a'], 26, 300)
+      fx.burst(80 + 90 * k, 200 + 120 * (k % 2), [GOLD, '#ff5a5a', VIOLET, GREEN], 26, 300)
     }
   }
 

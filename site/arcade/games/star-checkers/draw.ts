@@ -4,6 +4,7 @@ import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
+import { CYAN, GOLD, SOFT } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -41,8 +42,6 @@ export const HOP_TIME = 0.17
 export const TRAIL_TIME = 2.5
 export const NOTE_TIME = 2
 
-const CYAN = '#38e1ff'
-const SOFT = '#dfe6f5'
 const DIM = '#a9b4c8'
 
 export type Flight = { p: number; path: Path; k: number; t: number }
@@ -283,7 +282,7 @@ export function drawSide({ ctx, text }: Env, ui: Ui, { race, turn }: View, { dif
 
   if (note) {
     ctx.globalAlpha = Math.min(1, 2 * (NOTE_TIME - note.t))
-    text(note.text, middle, 388, 13, '#ffd54f')
+    text(note.text, middle, 388, 13, GOLD)
     ctx.globalAlpha = 1
   }
   ui.btn(DONE, 'End turn', { dis: !mayEnd, on: mayEnd, col: '#5fd67e', size: 17 })

@@ -1,7 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
-import { GREEN, makeEnding, RED } from '../../kit/table/ending'
+import { GOLD, GREEN, RED } from '../../kit/table/colors'
+import { makeEnding } from '../../kit/table/ending'
 import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
 import { makeSetup } from '../../kit/table/setup'
 import { makeStats } from '../../kit/table/stats'
@@ -50,7 +51,6 @@ import {
 const PAUSE = 0.35
 const END = 2.3
 const UNDOS = 30
-const GOLD = '#ffd54f'
 const GREETING = 'Choose rivals and difficulty, then Start'
 
 function create(env: Env): GameInstance {

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
+import { GOLD } from '../../kit/table/colors'
 import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
 import { aiPick, type Memo } from './computer'
 import { cellUnder, drawBackground, drawHint, drawMark, drawMarks, drawSheet, drawWinLine, INK, middle } from './draw'
@@ -87,7 +88,7 @@ function create(env: Env): GameInstance {
     for (const f of [0, 0.25, 0.5, 0.75, 1]) {
       const x = from.x + (to.x - from.x) * f
       const y = from.y + (to.y - from.y) * f
-      env.fx.burst(x, y, ['#ffd54f', '#fff', INK[mark]], 12, 260)
+      env.fx.burst(x, y, [GOLD, '#fff', INK[mark]], 12, 260)
     }
   }
 

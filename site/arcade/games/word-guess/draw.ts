@@ -4,6 +4,7 @@ import { ease } from '../../kit/basics/ease'
 import { inR } from '../../kit/basics/geometry'
 import { drawKey, letterKeys } from '../../kit/play/letters'
 import { closing } from '../../kit/play/pace'
+import { GOLD, GREEN } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/medium'
 import type { Ui } from '../../kit/table/panel'
 import { canHint, misses, type Run } from './rules'
@@ -72,7 +73,7 @@ export function drawGame(env: Env, ui: Ui, run: Run, view: View, { streak, best,
   ui.btn(HINT_B, '? Hint', { dis: !canHint(run) })
   ui.btn(NEW_B, 'Skip ⟳', { dis: run.state === 'lost' })
 
-  text(`Streak ${streak}  ·  Best ${best}  ·  Solved ${solved}`, X, 110, 15, '#ffd54f')
+  text(`Streak ${streak}  ·  Best ${best}  ·  Solved ${solved}`, X, 110, 15, GOLD)
   drawMelts(env, run)
   drawWord(env, run, view)
   const missed = misses(run)
@@ -125,7 +126,7 @@ function drawResult({ ctx, text }: Env, { state, word }: Run) {
   ctx.fillStyle = 'rgba(6,12,22,0.8)'
   fillRR(ctx, 400, 318, 320, 60, 12)
   if (state === 'won') {
-    text('Saved the snowman! ☃', X, 338, 18, '#7cff9a')
+    text('Saved the snowman! ☃', X, 338, 18, GREEN)
     text('Tap or press Enter for the next word', X, 362, 13)
   } else {
     text('The snowman melted…', X, 338, 18, '#ff8a80')

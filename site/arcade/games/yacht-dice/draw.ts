@@ -1,8 +1,8 @@
 import type { Env } from '../../contract'
 import { blend, type Ctx, disc, fillRR, rr } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
+import { GOLD, GREEN } from '../../kit/table/colors'
 import { PIPS } from '../../kit/table/die'
-import { GOLD, GREEN } from '../../kit/table/ending'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import {

@@ -1,7 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
-import { GOLD, GREEN, makeEnding } from '../../kit/table/ending'
+import { GOLD, GREEN } from '../../kit/table/colors'
+import { makeEnding } from '../../kit/table/ending'
 import { makeUI } from '../../kit/table/medium'
 import { BONUS_Y, canRoll, canScore, dieAt, drawGame, type Rec, ROLL, rowAt, rowY, UNDO_B, type View } from './draw'
 import {

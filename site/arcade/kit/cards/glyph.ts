@@ -6,6 +6,7 @@ import type { Env } from '../../contract'
 import { blend, type Ctx, centreText, fillRR, makeCanvas, oval, rr, shade, upright } from '../basics/draw'
 import { lerp } from '../basics/ease'
 import { TAU } from '../basics/number'
+import { CYAN } from '../table/colors'
 import { type Card, isRed, PIPS, RANKS, SUITS } from './deck'
 import { crosshatch } from './vector'
 
@@ -249,7 +250,7 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
         fillRR(ctx, -cw / 2, -ch / 2, cw, ch, 0.09 * cw)
       }
       if (sel || hl) {
-        ctx.strokeStyle = sel ? '#38e1ff' : typeof hl === 'string' ? hl : '#ffe066'
+        ctx.strokeStyle = sel ? CYAN : typeof hl === 'string' ? hl : '#ffe066'
         ctx.lineWidth = 3
         rr(ctx, -cw / 2 - 1.5, -ch / 2 - 1.5, cw + 3, ch + 3, 0.1 * cw)
         ctx.stroke()

@@ -6,7 +6,8 @@
 import type { Env, GameInstance, KeyInfo } from '../../contract'
 import { disc } from '../basics/draw'
 import { inR, type Rect } from '../basics/geometry'
-import { type Banner, GREEN, GREY, RED } from '../table/ending'
+import { GOLD, GREEN, GREY, RED } from '../table/colors'
+import type { Banner } from '../table/ending'
 import { DIFF_NAMES, makeUI } from '../table/normal'
 import { type Choice, makeSetup } from '../table/setup'
 import { makeStats, type Tally } from '../table/stats'
@@ -235,7 +236,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
       if (outcome === 'win') {
         env.addScore(points)
         env.fx.flash('#fff', 0.15)
-        env.fx.burst(400, 300, ['#ffd54f', '#7cff9a', '#fff', '#5dade2'], 80, 380)
+        env.fx.burst(400, 300, [GOLD, GREEN, '#fff', '#5dade2'], 80, 380)
         env.sfx('win')
       } else if (outcome === 'loss') {
         env.sfx('die')
@@ -364,7 +365,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     const middle = panel.x + panel.w / 2
     ui.panel(panel.x, panel.y, panel.w, panel.h, 0.92)
     env.text(title, middle, panel.y + 30, 20, '#ffe3b0')
-    if (note) env.text(note, middle, panel.y + 54, 15, '#ffd54f')
+    if (note) env.text(note, middle, panel.y + 54, 15, GOLD)
     for (const { x, head } of columns) env.text(head, x, headY, 12, '#93a0b8')
     for (const [p, { name, col = '#fff', figures }] of rows.entries()) {
       const y = rowY + 34 * p

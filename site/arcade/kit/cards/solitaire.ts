@@ -5,7 +5,8 @@
  */
 import type { Env, GameInstance, KeyInfo } from '../../contract'
 import { inR, type Rect } from '../basics/geometry'
-import { GREEN, makeEnding, RED } from '../table/ending'
+import { GREEN, RED } from '../table/colors'
+import { makeEnding } from '../table/ending'
 import { makeUI } from '../table/normal'
 import { makeCards } from './glyph'
 import { type DialogButton, drawCardList, drawModal, modalBtns, modalHit, type PileCard, stepCards } from './piles'

@@ -7,7 +7,8 @@ import type { Env, GameInstance, KeyInfo, PointerInfo, SoundName } from '../../c
 import { rr } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { loadSettings, type Offered } from './cfg'
-import { GREEN, GREY, makeEnding, RED } from './ending'
+import { GOLD, GREEN, GREY, RED } from './colors'
+import { makeEnding } from './ending'
 import type { Opponent, Ui } from './panel'
 import { makeStats } from './stats'
 
@@ -187,7 +188,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     if (outcome === 'loss') env.fx.shake(...(game.shake ?? [6, 0.3]))
     if (outcome === 'win') {
       env.fx.flash('#fff', game.flash ?? 0.15)
-      env.fx.text(env.W / 2, game.plusY, `+${paid}`, '#ffd54f', 30)
+      env.fx.text(env.W / 2, game.plusY, `+${paid}`, GOLD, 30)
     }
     return outcome
   }

@@ -5,11 +5,6 @@
 import type { Env } from '../../contract'
 import type { Ui } from './panel'
 
-export const GREEN = '#7cff9a'
-export const RED = '#ff8a80'
-export const GREY = '#cfd8ea'
-export const GOLD = '#ffd54f'
-
 export type Banner = { title: string; sub?: string; col?: string }
 export type Ending = ReturnType<typeof makeEnding>
 

@@ -7,6 +7,7 @@ import type { Env } from '../../contract'
 import { type Ctx, centreText, fillRR, makeCanvas, shade, upright } from '../basics/draw'
 import { ease } from '../basics/ease'
 import { inR, type Rect } from '../basics/geometry'
+import { GOLD, SOFT } from './colors'
 
 export type ButtonLook = {
   /** Disabled: greyed, without hover. */
@@ -27,7 +28,7 @@ export type ToolbarPress = 'mode' | 'diff' | 'undo' | 'new' | 'none' | null
 
 export type Ui = ReturnType<typeof makePanel>
 
-const GOLD = '#f0b040'
+const LIT = '#f0b040'
 const DARK_INK = '#241806'
 const MODES = ['vs CPU', '2 Players']
 /** The toolbar's controls on a canvas 800 wide. */
@@ -87,7 +88,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     btn(
       b: Rect,
       label: string,
-      { dis, on, col = GOLD, base = '#33405c', r = 10, size = 15, fg = '#fff' }: ButtonLook = {},
+      { dis, on, col = LIT, base = '#33405c', r = 10, size = 15, fg = '#fff' }: ButtonLook = {},
     ) {
       const body = on ? col : dis ? '#363c48' : base
       const hot = !dis && inR(b, ui.mx, ui.my)
@@ -105,7 +106,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       b: Rect,
       labels: readonly string[],
       sel: number,
-      { dis, col = GOLD, size = 14 }: Pick<ButtonLook, 'dis' | 'col' | 'size'> = {},
+      { dis, col = LIT, size = 14 }: Pick<ButtonLook, 'dis' | 'col' | 'size'> = {},
     ) {
       shadow(b, 10)
       ctx.fillStyle = dis ? '#2a2f3a' : '#232b3d'
@@ -123,7 +124,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
           ctx.fillStyle = fill
           fillRR(ctx, cell.x, cell.y, cell.w, cell.h, 8)
         }
-        const ink = i === sel ? (dis ? '#ccc' : DARK_INK) : dis ? '#6a7080' : '#dfe6f5'
+        const ink = i === sel ? (dis ? '#ccc' : DARK_INK) : dis ? '#6a7080' : SOFT
         env.text(label, b.x + (i + 0.5) * cw, b.y + b.h / 2 + 1, size, ink)
       })
     },
@@ -142,7 +143,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     },
 
     /** The result in the middle of the canvas, `t` seconds after it appeared. */
-    banner(title: string, sub: string | undefined, col = '#ffd54f', t: number) {
+    banner(title: string, sub: string | undefined, col = GOLD, t: number) {
       const grown = 0.6 + 0.4 * ease(4 * t)
       const scale = grown + (t >= 0.25 ? 0.015 * Math.sin(5 * t) : 0)
       ctx.save()
@@ -157,7 +158,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       ctx.fillStyle = col
       centreText(ctx, '900 34px system-ui, sans-serif')
       ctx.fillText(title, 0, sub ? -16 : -12)
-      if (sub) env.text(sub, 0, 24, 16, '#dfe6f5')
+      if (sub) env.text(sub, 0, 24, 16, SOFT)
       ctx.restore()
     },
 

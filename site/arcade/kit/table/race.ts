@@ -3,8 +3,8 @@ import { blend, type Ctx, disc, fillRR, oval } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { TAU } from '../basics/number'
 import { stamp } from '../paint/stamp'
+import { GOLD } from './colors'
 import { drawDie } from './die'
-import { GOLD } from './ending'
 import type { Ui } from './panel'
 
 /** Main, light and dark. */
