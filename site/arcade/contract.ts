@@ -101,7 +101,7 @@ export type Env = Helpers & {
   /** End the round; only the first end counts. */
   gameOver(text?: string): void
   win(text?: string): void
-  /** The line under the canvas. */
+  /** The line under the canvas; it may be told in every frame. */
   setStatus(text: string): void
   sfx(name: SoundName): void
   /** One line of bold text, centred on the point unless aligned otherwise. */

@@ -30,6 +30,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
 
   let instance: GameInstance = {}
   let score = 0
+  let status = ''
   let over = false
   let paused = false
   /** The title card is up. Once cleared it never comes back in this run. */
@@ -63,7 +64,9 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     gameOver: text => end(false, text || 'Game over'),
     win: text => end(true, text || 'You win!'),
     setStatus(text) {
-      if (!stopped) page.onStatus?.(text)
+      if (stopped || text === status) return
+      status = text
+      page.onStatus?.(text)
     },
     sfx: name => arcade.sfx(name),
     ...arcade.helpers,
@@ -113,6 +116,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     ctx.resetTransform()
     ctx.globalAlpha = 1
     page.onScore?.(0, best())
+    status = ''
     page.onStatus?.('')
     effects.fx.clear()
     instance = {}

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
-import { dirOf } from '../../kit/play/steer'
+import { arrows, dirOf } from '../../kit/play/steer'
 import { advanceView, drawGame, makeView } from './draw/frame'
 import { COLORS } from './draw/sprites'
 import { type Event, fire, GROUND, H, mult, newGame, PU, PY, step, W } from './rules'
@@ -11,13 +11,10 @@ function create(env: Env): GameInstance {
   const game = newGame()
   const view = makeView(env, whole(env.load('bestWave'), 0))
   const { player } = game
-  let status = ''
 
   function showStatus() {
     const combo = game.combo > 2 ? ` · Combo x${mult(game)}` : ''
-    const now = `Wave ${game.wave} · Lives ${game.lives}${combo}${game.boss ? ' · Mothership!' : ''}`
-    if (now !== status) env.setStatus(now)
-    status = now
+    env.setStatus(`Wave ${game.wave} · Lives ${game.lives}${combo}${game.boss ? ' · Mothership!' : ''}`)
   }
 
   function tell(event: Event) {
@@ -111,9 +108,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       advanceView(view, dt)
-      const right = keys.ArrowRight || keys.KeyD ? 1 : 0
-      const left = keys.ArrowLeft || keys.KeyA ? 1 : 0
-      const hands = { dir: right - left, fire: keys.Space || pointer.down }
+      const hands = { dir: arrows(keys).x, fire: keys.Space || pointer.down }
       inFrames(dt, part => {
         step(game, part, hands, env)
         return !game.over

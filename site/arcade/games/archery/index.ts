@@ -3,6 +3,7 @@ import { CARD_TIME, makeBestRound } from '../../kit/levels/rounds'
 import { makeDrag } from '../../kit/play/drag'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { BALLOONS } from './draw/figures'
 import { advance, draw, makeView } from './draw/frame'
 import { canShoot, type Event, loose, need, newGame, PER, pullBow, ROUNDS, step, turnBow } from './rules'
@@ -78,7 +79,7 @@ function create(env: Env): GameInstance {
   }
 
   function aim(dt: number) {
-    const turn = Number(keys.ArrowDown || keys.KeyS || false) - Number(keys.ArrowUp || keys.KeyW || false)
+    const turn = arrows(keys).y
     if (turn) turnBow(game, game.aim.a + TURN * turn * dt)
     const pull = drag.now()
     if (pull) pullBow(game, pull)

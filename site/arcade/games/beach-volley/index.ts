@@ -3,6 +3,7 @@ import { inR } from '../../kit/basics/geometry'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { updateAI } from './computer'
 import { drawGame, makeView } from './draw/frame'
@@ -46,7 +47,7 @@ function create(env: Env): GameInstance {
 
   /** The way the player runs. */
   function keyDir(): number {
-    const dir = Number(!!(keys.ArrowRight || keys.KeyD)) - Number(!!(keys.ArrowLeft || keys.KeyA))
+    const dir = arrows(keys).x
     const finger = touches.of(leader)
     if (dir || !finger) return dir
     const way = finger.x - game.pl.x

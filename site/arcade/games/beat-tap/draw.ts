@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, line, makeCanvas, mix, once, rr, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, makeCanvas, mix, once, rr, stops, upright, wash } from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
@@ -85,10 +85,10 @@ function painted(paint: (c: Ctx) => void) {
 
 const night = painted(c => {
   wash(c, '#12062b', '#3a0f52')
-  const haze = c.createRadialGradient(MIDDLE, 90, 20, MIDDLE, 90, 430)
-  haze.addColorStop(0, 'rgba(196,88,255,0.32)')
-  haze.addColorStop(1, 'rgba(196,88,255,0)')
-  c.fillStyle = haze
+  c.fillStyle = stops(c.createRadialGradient(MIDDLE, 90, 20, MIDDLE, 90, 430), {
+    0: 'rgba(196,88,255,0.32)',
+    1: 'rgba(196,88,255,0)',
+  })
   c.fillRect(0, 0, W, H)
 })
 

@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
-import { type Dir, DOWN, LEFT, mainAxis, RIGHT, UP } from '../../kit/play/steer'
+import { arrows, type Dir, DOWN, LEFT, mainAxis, RIGHT, UP } from '../../kit/play/steer'
 import { advanceView, blacken, drawGame, makeView, startLevel } from './draw/frame'
 import { px, py } from './draw/ground'
 import { type Event, type ItemKind, newGame, place, step } from './rules'
@@ -85,8 +85,7 @@ function create(env: Env): GameInstance {
   show()
 
   function wanted(): Dir | undefined {
-    const dx = Number(!!(keys.ArrowRight || keys.KeyD)) - Number(!!(keys.ArrowLeft || keys.KeyA))
-    const dy = Number(!!(keys.ArrowDown || keys.KeyS)) - Number(!!(keys.ArrowUp || keys.KeyW))
+    const { x: dx, y: dy } = arrows(keys)
     if (dx) return dx > 0 ? RIGHT : LEFT
     if (dy) return dy > 0 ? DOWN : UP
     const x = pointer.x - px(player.x)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr, stops, upright, wash } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { drawTrail, glow } from '../../kit/paint/light'
@@ -214,11 +214,7 @@ function drawBalls(ctx: Ctx, { balls, fireT, slowT }: Game) {
   for (const { x, y, trail } of balls) {
     drawTrail(ctx, trail, 2 * BALL_R, light)
     glow(ctx, x, y, fireT > 0 ? 26 : 18, light)
-    const skin = ctx.createRadialGradient(x - 2, y - 2, 1, x, y, BALL_R)
-    skin.addColorStop(0, '#fff')
-    skin.addColorStop(0.4, '#fff')
-    skin.addColorStop(1, rim)
-    ctx.fillStyle = skin
+    ctx.fillStyle = stops(ctx.createRadialGradient(x - 2, y - 2, 1, x, y, BALL_R), { 0: '#fff', 0.4: '#fff', 1: rim })
     disc(ctx, x, y, BALL_R)
   }
 }

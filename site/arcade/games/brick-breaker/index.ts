@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
+import { arrows } from '../../kit/play/steer'
 import { CARDS, drawGame, HP_COL, makeView } from './draw'
 import { LEVELS } from './levels'
 import { type Event, H, launch, loadLevel, multiplier, newGame, PU, PY, step, W } from './rules'
@@ -110,7 +111,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       view.advance(game, dt)
-      const dir = Number(keys.ArrowRight || keys.KeyD || false) - Number(keys.ArrowLeft || keys.KeyA || false)
+      const dir = arrows(keys).x
       if (dir) usePointer = false
       step(game, dt, { dir, x: usePointer ? env.pointer.x : undefined }, rand)
       tellAll()

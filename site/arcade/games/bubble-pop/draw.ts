@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, oval, ring, upright } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring, stops, upright } from '../../kit/basics/draw'
 import { apart, inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import type { ButtonColors } from '../../kit/levels/buttons'
@@ -361,11 +361,11 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
 }
 
 function paintBall(ctx: Ctx, r: number, [color, light, dark]: readonly string[]) {
-  const skin = ctx.createRadialGradient(-0.35 * r, -0.4 * r, 0.1 * r, 0, 0, r)
-  skin.addColorStop(0, light)
-  skin.addColorStop(0.45, color)
-  skin.addColorStop(1, dark)
-  ctx.fillStyle = skin
+  ctx.fillStyle = stops(ctx.createRadialGradient(-0.35 * r, -0.4 * r, 0.1 * r, 0, 0, r), {
+    0: light,
+    0.45: color,
+    1: dark,
+  })
   disc(ctx, 0, 0, r)
   ctx.strokeStyle = 'rgba(0,0,0,0.35)'
   ctx.lineWidth = 1

@@ -12,13 +12,10 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const { me } = game
   const view = makeView(env, whole(env.load('bestWave'), 0))
-  let status = ''
 
   function showStatus() {
     const power = game.power ? ` · ${PU[game.power].label}` : ''
-    const now = `Wave ${game.wave} · Lives ${game.lives}${power}`
-    if (now !== status) env.setStatus(now)
-    status = now
+    env.setStatus(`Wave ${game.wave} · Lives ${game.lives}${power}`)
   }
 
   /** The points of something, where it was. */

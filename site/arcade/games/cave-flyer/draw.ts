@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, line, makeCanvas } from '../../kit/basics/draw'
+import { type Ctx, fillRR, line, makeCanvas, stops } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { clamp, TAU } from '../../kit/basics/number'
 import { type Cave, type Crystal, H, type Orb, STEP } from './cave'
@@ -130,10 +130,7 @@ export function makePainter({ ctx, text }: Env) {
   }
 
   function rock({ cave, camX }: Game, zone: Zone) {
-    const stone = ctx.createLinearGradient(0, 0, 0, H)
-    stone.addColorStop(0, zone.rock[0])
-    stone.addColorStop(0.5, zone.rock[1])
-    stone.addColorStop(1, zone.rock[0])
+    const stone = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: zone.rock[0], 0.5: zone.rock[1], 1: zone.rock[0] })
     const last = cave.cols[cave.cols.length - 1].x - camX
     ctx.lineJoin = 'round'
     for (const side of ['top', 'bot'] as const) {
@@ -374,9 +371,9 @@ export function makePainter({ ctx, text }: Env) {
 }
 
 function paintGlow(ctx: Ctx) {
-  const light = ctx.createRadialGradient(32, 32, 2, 32, 32, 32)
-  light.addColorStop(0, 'rgba(120,240,255,0.6)')
-  light.addColorStop(1, 'rgba(60,200,255,0)')
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(32, 32, 2, 32, 32, 32), {
+    0: 'rgba(120,240,255,0.6)',
+    1: 'rgba(60,200,255,0)',
+  })
   ctx.fillRect(0, 0, 64, 64)
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, line, makeCanvas, oval, ring, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, line, makeCanvas, oval, ring, rr, wash } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -369,11 +369,7 @@ export function makePainter(env: Env) {
 }
 
 function paintYard(ctx: Ctx, W: number, H: number) {
-  const dusk = ctx.createLinearGradient(0, 0, 0, H)
-  dusk.addColorStop(0, '#2b2019')
-  dusk.addColorStop(1, '#140e0a')
-  ctx.fillStyle = dusk
-  ctx.fillRect(0, 0, W, H)
+  wash(ctx, '#2b2019', '#140e0a')
   ctx.strokeStyle = 'rgba(255,200,140,0.025)'
   ctx.lineWidth = 22
   ctx.beginPath()

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, once, painted } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, painted, stops, upright } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp, TAU } from '../../kit/basics/number'
 import { type ButtonColors, makeButton } from '../../kit/levels/buttons'
@@ -126,9 +126,7 @@ function padPath(c: Ctx, pad: number, inner: number, outer: number, gap = PAD_GA
 }
 
 function shine(c: Ctx, inner: string, outer: string) {
-  const fill = c.createRadialGradient(0, 0, PAD_IN, 0, 0, R2)
-  fill.addColorStop(0, inner)
-  fill.addColorStop(1, outer)
+  const fill = stops(c.createRadialGradient(0, 0, PAD_IN, 0, 0, R2), { 0: inner, 1: outer })
   return fill
 }
 
@@ -151,10 +149,7 @@ const halos = once(() =>
 
 const night = painted(800, 600, c => {
   const { x, y } = MIDDLE
-  const fill = c.createRadialGradient(x, y, 40, x, y, 520)
-  fill.addColorStop(0, '#3a2236')
-  fill.addColorStop(1, '#120a14')
-  c.fillStyle = fill
+  c.fillStyle = stops(c.createRadialGradient(x, y, 40, x, y, 520), { 0: '#3a2236', 1: '#120a14' })
   c.fillRect(0, 0, 800, 600)
 })
 
@@ -166,9 +161,7 @@ const stage = painted(800, 600, c => {
   c.shadowOffsetY = 10
   c.beginPath()
   c.arc(0, 0, R2 + 18, 0, TAU)
-  const body = c.createLinearGradient(0, -R2, 0, R2)
-  body.addColorStop(0, '#33283a')
-  body.addColorStop(1, '#17101b')
+  const body = upright(c, -R2, R2, '#33283a', '#17101b')
   glowFill(c, body, 'rgba(0,0,0,0.6)', 24)
   c.restore()
   c.strokeStyle = 'rgba(255,255,255,0.1)'

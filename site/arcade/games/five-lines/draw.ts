@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, oval, rr, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, rr, stops, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { stamp } from '../../kit/paint/stamp'
@@ -72,11 +72,11 @@ function ball(ctx: Ctx, color: number, x: number, y: number, r: number, lift = 0
   ctx.translate(0, -lift)
   stamp(ctx, `ball ${color}`, 2 * R + 2, 2 * R + 2, c => {
     const [light, dark] = PAL[color]
-    const glass = c.createRadialGradient(-0.35 * R, -0.4 * R, 0.05 * R, 0, 0, R)
-    glass.addColorStop(0, '#fff')
-    glass.addColorStop(0.25, light)
-    glass.addColorStop(1, dark)
-    c.fillStyle = glass
+    c.fillStyle = stops(c.createRadialGradient(-0.35 * R, -0.4 * R, 0.05 * R, 0, 0, R), {
+      0: '#fff',
+      0.25: light,
+      1: dark,
+    })
     disc(c, 0, 0, R)
   })
   ctx.restore()

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, oval, ring, rr, star } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval, ring, rr, star, stops } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -84,10 +84,7 @@ function shape(ctx: Ctx, color: number, r: number) {
 
 function paintGem(ctx: Ctx, color: number) {
   const [plain, light, dark] = COLORS[color]
-  const body = ctx.createLinearGradient(-0.7 * R, -0.8 * R, 0.7 * R, 0.8 * R)
-  body.addColorStop(0, light)
-  body.addColorStop(0.45, plain)
-  body.addColorStop(1, dark)
+  const body = stops(ctx.createLinearGradient(-0.7 * R, -0.8 * R, 0.7 * R, 0.8 * R), { 0: light, 0.45: plain, 1: dark })
   shape(ctx, color, R)
   ctx.save()
   ctx.shadowOffsetY = 6
@@ -97,9 +94,7 @@ function paintGem(ctx: Ctx, color: number) {
   ctx.lineWidth = 2
   ctx.stroke()
   // The facet catches the light from the other side.
-  const facet = ctx.createLinearGradient(-0.5 * R, -0.5 * R, 0.5 * R, 0.5 * R)
-  facet.addColorStop(0, plain)
-  facet.addColorStop(1, light)
+  const facet = stops(ctx.createLinearGradient(-0.5 * R, -0.5 * R, 0.5 * R, 0.5 * R), { 0: plain, 1: light })
   shape(ctx, color, 0.58 * R)
   ctx.globalAlpha = 0.6
   ctx.fillStyle = facet
@@ -168,9 +163,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   const { ctx, text, W, H } = env
   const kit = makeStarLevels(env, BUTTONS)
   const { button } = kit
-  const night = ctx.createLinearGradient(0, 0, W, H)
-  night.addColorStop(0, '#2a1240')
-  night.addColorStop(1, '#0c0716')
+  const night = stops(ctx.createLinearGradient(0, 0, W, H), { 0: '#2a1240', 1: '#0c0716' })
   const frame = makeCanvas(SIDE + 40, SIDE + 40)
   paintFrame(frame.getContext('2d')!)
 
@@ -353,10 +346,11 @@ export const middle = (cell: number) => centre(GRID, cell)
 
 /** The board's frame and the faint tints of its cells, 20 pixels around the board. */
 function paintFrame(ctx: Ctx) {
-  const rim = ctx.createLinearGradient(0, 0, SIDE + 40, SIDE + 40)
-  rim.addColorStop(0, '#8b4a86')
-  rim.addColorStop(0.5, '#4b2a66')
-  rim.addColorStop(1, '#7a3a70')
+  const rim = stops(ctx.createLinearGradient(0, 0, SIDE + 40, SIDE + 40), {
+    0: '#8b4a86',
+    0.5: '#4b2a66',
+    1: '#7a3a70',
+  })
   rr(ctx, 8, 8, SIDE + 24, SIDE + 24, 18)
   glowFill(ctx, rim, 'rgba(0,0,0,0.5)', 8)
   rr(ctx, 15, 15, SIDE + 10, SIDE + 10, 12)

@@ -1,8 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { finite } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { drawGame, POWERS } from './draw/frame'
 import { advance, announce, makeView, POP } from './draw/view'
 import { type Event, km, kmh, newGame, score, step } from './rules'
@@ -15,12 +17,9 @@ function create(env: Env): GameInstance {
   const view = makeView(env, finite(env.load('bestKm'), 0, 0))
   const { me } = game
   let target: Point | undefined
-  let status = ''
 
   function showStatus() {
-    const now = `${kmh(game)} km/h · ${game.coins} coins · Stage ${game.stage + 1}`
-    if (now !== status) env.setStatus(now)
-    status = now
+    env.setStatus(`${kmh(game)} km/h · ${plural(game.coins, 'coin')} · Stage ${game.stage + 1}`)
   }
 
   const float = (text: string, color: string, size: number, up = 54) =>
@@ -93,12 +92,11 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
-      const right = keys.ArrowRight || keys.KeyD ? 1 : 0
-      const left = keys.ArrowLeft || keys.KeyA ? 1 : 0
+      const steer = arrows(keys).x
       // The keys take over from the finger, and a release during a pause is never told.
-      if (left !== right || !env.pointer.down) target = undefined
+      if (steer || !env.pointer.down) target = undefined
       const boost = keys.ArrowUp || keys.KeyW
-      const hands = { steer: right - left, boost, brake: keys.ArrowDown || keys.KeyS, target }
+      const hands = { steer, boost, brake: keys.ArrowDown || keys.KeyS, target }
       inFrames(dt, part => {
         for (const event of step(game, part, hands, env)) tell(event)
         return !game.over

@@ -3,6 +3,7 @@ import { CARD_TIME, makeBestRound } from '../../kit/levels/rounds'
 import { makeDrag } from '../../kit/play/drag'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { advance, draw, makeView } from './draw/frame'
 import { type Basket, type Event, flick, keyVel, newGame, ROUND_TIME, shoot, step, turnAim } from './rules'
 
@@ -78,10 +79,8 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
-      const axis = (less: boolean, more: boolean) => Number(more || false) - Number(less || false)
-      const flat = axis(keys.ArrowLeft || keys.KeyA, keys.ArrowRight || keys.KeyD)
-      const power = axis(keys.ArrowDown || keys.KeyS, keys.ArrowUp || keys.KeyW)
-      turnAim(game, flat, power, dt)
+      const { x, y } = arrows(keys)
+      turnAim(game, x, -y, dt)
       inFrames(dt, part => {
         const events = step(game, part, env)
         tellAll(events)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, polygon, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, polygon, stops, upright, wash } from '../../kit/basics/draw'
 import { apart, type Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -105,10 +105,7 @@ function paintGround(pond: Pond, grid: Grid): HTMLCanvasElement {
 }
 
 function paintIce(ctx: Ctx, { x, y }: Point, cs: number, k: number) {
-  const ice = ctx.createLinearGradient(x, y, x + cs, y + cs)
-  ice.addColorStop(0, '#c9ecfb')
-  ice.addColorStop(1, '#93c9e8')
-  ctx.fillStyle = ice
+  ctx.fillStyle = stops(ctx.createLinearGradient(x, y, x + cs, y + cs), { 0: '#c9ecfb', 1: '#93c9e8' })
   ctx.fillRect(x, y, cs, cs)
   ctx.strokeStyle = 'rgba(255,255,255,0.35)'
   ctx.lineWidth = 1

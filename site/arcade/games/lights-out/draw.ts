@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, ring, rr, starPath } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, ring, rr, starPath, stops, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
@@ -125,10 +125,7 @@ export function flip(view: View, { level: { n, wrap } }: Game, cell: number) {
 function lamp(ctx: Ctx, x: number, y: number, r: number, on: boolean) {
   starPath(ctx, x, y, r)
   if (on) {
-    const gold = ctx.createLinearGradient(0, y - r, 0, y + r)
-    gold.addColorStop(0, '#fff2a8')
-    gold.addColorStop(1, '#f5a623')
-    ctx.fillStyle = gold
+    ctx.fillStyle = upright(ctx, y - r, y + r, '#fff2a8', '#f5a623')
   } else ctx.fillStyle = 'rgba(255,255,255,0.08)'
   ctx.fill()
   ctx.strokeStyle = on ? '#8a5a00' : 'rgba(255,255,255,0.25)'
@@ -229,10 +226,10 @@ export function makePainter(env: Env) {
     ctx.fillStyle = 'rgba(0,0,0,0.4)'
     square(-half, 4 - half, view.cell)
     ctx.fill()
-    const body = ctx.createLinearGradient(0, -half, 0, half)
-    body.addColorStop(0, `rgb(${46 + 209 * g},${50 + 170 * g},${78 - 10 * g})`)
-    body.addColorStop(1, `rgb(${28 + 200 * g},${30 + 120 * g},${48 - 20 * g})`)
-    ctx.fillStyle = body
+    ctx.fillStyle = stops(ctx.createLinearGradient(0, -half, 0, half), {
+      0: `rgb(${46 + 209 * g},${50 + 170 * g},${78 - 10 * g})`,
+      1: `rgb(${28 + 200 * g},${30 + 120 * g},${48 - 20 * g})`,
+    })
     square(-half, -half, view.cell)
     ctx.fill()
     ctx.strokeStyle = g > 0.5 ? 'rgba(255,246,196,0.85)' : 'rgba(255,255,255,0.12)'
@@ -341,23 +338,19 @@ export function makePainter(env: Env) {
 }
 
 function paintNight(ctx: Ctx, W: number, H: number) {
-  const sky = ctx.createLinearGradient(0, 0, 0, H)
-  sky.addColorStop(0, '#171a2e')
-  sky.addColorStop(1, '#090a12')
-  ctx.fillStyle = sky
-  ctx.fillRect(0, 0, W, H)
-  const warm = ctx.createRadialGradient(W / 2, H / 2, 60, W / 2, H / 2, 480)
-  warm.addColorStop(0, 'rgba(255,200,90,0.05)')
-  warm.addColorStop(1, 'rgba(0,0,0,0.3)')
-  ctx.fillStyle = warm
+  wash(ctx, '#171a2e', '#090a12')
+  ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 60, W / 2, H / 2, 480), {
+    0: 'rgba(255,200,90,0.05)',
+    1: 'rgba(0,0,0,0.3)',
+  })
   ctx.fillRect(0, 0, W, H)
 }
 
 function paintHalo(ctx: Ctx) {
-  const light = ctx.createRadialGradient(64, 64, 4, 64, 64, 64)
-  light.addColorStop(0, 'rgba(255,244,190,0.95)')
-  light.addColorStop(0.4, 'rgba(255,205,90,0.45)')
-  light.addColorStop(1, 'rgba(255,170,40,0)')
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(64, 64, 4, 64, 64, 64), {
+    0: 'rgba(255,244,190,0.95)',
+    0.4: 'rgba(255,205,90,0.45)',
+    1: 'rgba(255,170,40,0)',
+  })
   ctx.fillRect(0, 0, 128, 128)
 }

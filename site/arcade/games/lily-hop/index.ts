@@ -3,7 +3,7 @@ import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { makeScreens } from '../../kit/levels/screens'
 import { inFrames } from '../../kit/play/pace'
-import { dirOf } from '../../kit/play/steer'
+import { arrows, dirOf } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { advance, CARDS, drawGame, drawSelect, makeView, showBanner } from './draw/frame'
 import { MAXL } from './river'
@@ -102,7 +102,7 @@ function create(env: Env): GameInstance {
         finger = undefined
         if (!keys.Space) relax(now)
       }
-      const turn = Number(keys.ArrowRight || keys.KeyD || false) - Number(keys.ArrowLeft || keys.KeyA || false)
+      const turn = arrows(keys).x
       inFrames(dt, part => {
         step(now, part, turn, env)
         return !now.over

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, rr, star, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, rr, star, stops, upright, wash } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
@@ -190,10 +190,10 @@ function drawFace(ctx: Ctx, { f, done }: Card, w: number, h: number, seen: numbe
   })
   stamp(ctx, `card face ${f} ${w}`, small, small, c => {
     const r = 0.42 * small
-    const glow = c.createRadialGradient(0, 0, 0, 0, 0, r)
-    glow.addColorStop(0, `hsla(${hue(f)},90%,65%,0.5)`)
-    glow.addColorStop(1, `hsla(${hue(f)},90%,65%,0)`)
-    c.fillStyle = glow
+    c.fillStyle = stops(c.createRadialGradient(0, 0, 0, 0, 0, r), {
+      0: `hsla(${hue(f)},90%,65%,0.5)`,
+      1: `hsla(${hue(f)},90%,65%,0)`,
+    })
     c.fillRect(-r, -r, 2 * r, 2 * r)
     emoji(c, FACES[f], Math.floor(0.5 * small), 3)
   })

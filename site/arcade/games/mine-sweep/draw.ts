@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr, upright } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr, upright, wash } from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { cellAt, centre, corner, type Grid } from '../../kit/basics/grid'
@@ -78,11 +78,7 @@ export function advance(view: View, game: Game, dt: number) {
 }
 
 function paintGround(ctx: Ctx, { cs, ox, oy, w, h }: Grid) {
-  const dusk = ctx.createLinearGradient(0, 0, 0, 600)
-  dusk.addColorStop(0, '#2b3542')
-  dusk.addColorStop(1, '#141a22')
-  ctx.fillStyle = dusk
-  ctx.fillRect(0, 0, 800, 600)
+  wash(ctx, '#2b3542', '#141a22')
   ctx.fillStyle = FRAME
   fillRR(ctx, ox - 8, oy - 8, w * cs + 16, h * cs + 16, 12)
   ctx.strokeStyle = '#3d4a5a'

@@ -1,5 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
+import { plural } from '../../kit/basics/number'
 import { finite, whole } from '../../kit/basics/saved'
+import { arrows } from '../../kit/play/steer'
 import { COLORS } from './draw/avatar'
 import { drawHud, isSkip } from './draw/hud'
 import { buttonAt, drawMenu, type Menu } from './draw/menu'
@@ -86,12 +88,12 @@ function create(env: Env): GameInstance {
     if (full && (!menu.bestTime || run.time < menu.bestTime)) env.save('bestTime', run.time)
     env.addScore(1000)
     done = true
-    env.win(`All ${STAGES.length} stages cleared in ${fmt(run.time)} with ${run.deaths} falls!`)
+    env.win(`All ${STAGES.length} stages cleared in ${fmt(run.time)} with ${plural(run.deaths, 'fall')}!`)
   }
 
   function quit({ stage, cleared, deaths, time }: Run) {
     done = true
-    const tally = `${cleared} cleared, ${deaths} falls`
+    const tally = `${cleared} cleared, ${plural(deaths, 'fall')}`
     env.gameOver(`Reached stage ${stage + 1}/${STAGES.length} (${tally}) in ${fmt(time)}`)
   }
 
@@ -101,9 +103,7 @@ function create(env: Env): GameInstance {
   }
 
   function steering(): Input['dir'] {
-    const right = keys.ArrowRight || keys.KeyD ? 1 : 0
-    const left = keys.ArrowLeft || keys.KeyA ? 1 : 0
-    return ((right - left) as Input['dir']) || (env.pointer.down ? touchDir : 0)
+    return arrows(keys).x || (env.pointer.down ? touchDir : 0)
   }
 
   function menuKey(code: string) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, stops } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { drawTrail, glow } from '../../kit/paint/light'
 import { RIVALS } from './rivals'
@@ -92,10 +92,10 @@ function drawTable(ctx: Ctx, color: string, view: View) {
 }
 
 function paintTable(ctx: Ctx, rivalColor: string) {
-  const cloth = ctx.createRadialGradient(W / 2, H / 2, 50, W / 2, H / 2, 0.7 * W)
-  cloth.addColorStop(0, '#13183a')
-  cloth.addColorStop(1, '#05060f')
-  ctx.fillStyle = cloth
+  ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 50, W / 2, H / 2, 0.7 * W), {
+    0: '#13183a',
+    1: '#05060f',
+  })
   ctx.fillRect(0, 0, W, H)
   ctx.fillStyle = 'rgba(90,120,255,0.06)'
   for (let x = 0; x < W; x += 40) ctx.fillRect(x, TOP, 1, BOT - TOP)
@@ -104,10 +104,10 @@ function paintTable(ctx: Ctx, rivalColor: string) {
     [10, 130, 'rgba(77,210,255,0.14)'],
     [W - 10, W - 130, `${rivalColor}30`],
   ] as const) {
-    const light = ctx.createLinearGradient(from, 0, to, 0)
-    light.addColorStop(0, color)
-    light.addColorStop(1, from < to ? 'rgba(77,210,255,0)' : `${rivalColor}00`)
-    ctx.fillStyle = light
+    ctx.fillStyle = stops(ctx.createLinearGradient(from, 0, to, 0), {
+      0: color,
+      1: from < to ? 'rgba(77,210,255,0)' : `${rivalColor}00`,
+    })
     ctx.fillRect(Math.min(from, to), TOP, 120, BOT - TOP)
   }
   ctx.strokeStyle = 'rgba(120,160,255,0.35)'
@@ -162,9 +162,7 @@ function drawPaddle(ctx: Ctx, x: number, { y, vy, h }: Paddle, color: string, fl
   const tall = h + Math.min(10, Math.abs(vy) / 120)
   const top = y - tall / 2
   ctx.save()
-  const body = ctx.createLinearGradient(x, 0, x + PW, 0)
-  body.addColorStop(0, '#fff')
-  body.addColorStop(1, color)
+  const body = stops(ctx.createLinearGradient(x, 0, x + PW, 0), { 0: '#fff', 1: color })
   ctx.shadowColor = color
   ctx.shadowBlur = 12 + 14 * flash
   ctx.fillStyle = body
@@ -189,10 +187,10 @@ function drawBall(ctx: Ctx, { ball, blaze, state, time }: Game) {
   ctx.save()
   ctx.translate(x, y)
   ctx.rotate(rot)
-  const skin = ctx.createRadialGradient(-2, -2, 1, 0, 0, BALL_R)
-  skin.addColorStop(0, '#fff')
-  skin.addColorStop(1, blaze ? '#ffb060' : '#ffe7a0')
-  ctx.fillStyle = skin
+  ctx.fillStyle = stops(ctx.createRadialGradient(-2, -2, 1, 0, 0, BALL_R), {
+    0: '#fff',
+    1: blaze ? '#ffb060' : '#ffe7a0',
+  })
   disc(ctx, 0, 0, BALL_R)
   ctx.strokeStyle = 'rgba(150,90,20,0.7)'
   ctx.lineWidth = 1.5

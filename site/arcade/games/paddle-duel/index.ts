@@ -1,6 +1,7 @@
 import type { BurstOptions, Env, GameInstance } from '../../contract'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
+import { arrows } from '../../kit/play/steer'
 import { CARDS, CYAN, drawGame, GOLD, makeView } from './draw'
 import { RIVALS } from './rivals'
 import { BOT, type Event, H, newGame, ORBS, playerServes, rivalOf, serve, startMatch, step, TOP, W, WIN } from './rules'
@@ -108,7 +109,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       view.advance(game, dt)
-      const dir = Number(keys.ArrowDown || keys.KeyS || false) - Number(keys.ArrowUp || keys.KeyW || false)
+      const dir = arrows(keys).y
       if (dir) pointerY = undefined
       step(game, dt, { dir, y: pointerY }, rand)
       tellAll()

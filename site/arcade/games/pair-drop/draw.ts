@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, fillRR, line, oval, ring, wash } from '../../kit/basics/draw'
+import { disc, fillRR, line, oval, ring, stops, wash } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { TAU, wrap } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
@@ -99,11 +99,11 @@ export function makePainter(env: Env) {
     ctx.scale(scale * (1 + squash), scale * (1 - squash))
     stamp(ctx, `blob ${color} ${look}`, CELL, CELL, c => {
       const [light, main, dark] = COL[color]
-      const body = c.createRadialGradient(-0.35 * r, -0.4 * r, 0.1 * r, 0, 0, r)
-      body.addColorStop(0, light)
-      body.addColorStop(0.5, main)
-      body.addColorStop(1, dark)
-      c.fillStyle = body
+      c.fillStyle = stops(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.1 * r, 0, 0, r), {
+        0: light,
+        0.5: main,
+        1: dark,
+      })
       disc(c, 0, 0, r)
       if (color === GARBAGE) {
         line(c, '#3a3f4e', 2.5, -5, -3, 0, 4, 5, -3)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, oval } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval, stops } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -264,10 +264,10 @@ const PEGS = {
 } as const
 
 function paintShade(ctx: Ctx, r: number) {
-  const dark = ctx.createRadialGradient(0, 0, 0.5 * r, 0, 0, 1.35 * r)
-  dark.addColorStop(0, 'rgba(0,0,0,0.55)')
-  dark.addColorStop(1, 'rgba(0,0,0,0)')
-  ctx.fillStyle = dark
+  ctx.fillStyle = stops(ctx.createRadialGradient(0, 0, 0.5 * r, 0, 0, 1.35 * r), {
+    0: 'rgba(0,0,0,0.55)',
+    1: 'rgba(0,0,0,0)',
+  })
   disc(ctx, 0, 0, 1.4 * r)
 }
 
@@ -275,19 +275,15 @@ function paintShade(ctx: Ctx, r: number) {
 function paintPeg(ctx: Ctx, r: number, [shine, body, shade]: readonly [string, string, string]) {
   ctx.fillStyle = shade
   disc(ctx, 0, 0.12 * r, r)
-  const rim = ctx.createLinearGradient(0, -r, 0, r)
-  rim.addColorStop(0, shine)
-  rim.addColorStop(0.35, body)
-  rim.addColorStop(1, shade)
-  ctx.fillStyle = rim
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, -r, 0, r), { 0: shine, 0.35: body, 1: shade })
   disc(ctx, 0, 0, r)
   ctx.fillStyle = shade
   disc(ctx, 0, 0.02 * r, 0.77 * r)
-  const knob = ctx.createRadialGradient(-0.26 * r, -0.34 * r, 0.04 * r, 0, 0, 0.78 * r)
-  knob.addColorStop(0, shine)
-  knob.addColorStop(0.55, body)
-  knob.addColorStop(1, shade)
-  ctx.fillStyle = knob
+  ctx.fillStyle = stops(ctx.createRadialGradient(-0.26 * r, -0.34 * r, 0.04 * r, 0, 0, 0.78 * r), {
+    0: shine,
+    0.55: body,
+    1: shade,
+  })
   disc(ctx, 0, -0.03 * r, 0.72 * r)
   ctx.fillStyle = 'rgba(255,255,255,0.7)'
   oval(ctx, -0.26 * r, -0.36 * r, 0.2 * r, 0.11 * r, -0.6)
@@ -305,10 +301,7 @@ function paintSmall(ctx: Ctx, board: Board, start: readonly number[]) {
 }
 
 function paintRoom(ctx: Ctx, W: number, H: number) {
-  const light = ctx.createRadialGradient(477, 280, 80, 477, 300, 620)
-  light.addColorStop(0, '#3d2a20')
-  light.addColorStop(1, '#120b08')
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(477, 280, 80, 477, 300, 620), { 0: '#3d2a20', 1: '#120b08' })
   ctx.fillRect(0, 0, W, H)
 }
 
@@ -357,10 +350,7 @@ function paintBoard(ctx: Ctx, board: Board, pos: Point[]) {
   for (const { x, y } of pos) {
     ctx.fillStyle = 'rgba(255,214,160,0.35)'
     disc(ctx, x, y + 1.5, r + 1)
-    const pit = ctx.createRadialGradient(x, y + 0.3 * r, 0.1 * r, x, y, r)
-    pit.addColorStop(0, '#4a2a16')
-    pit.addColorStop(1, '#1a0d06')
-    ctx.fillStyle = pit
+    ctx.fillStyle = stops(ctx.createRadialGradient(x, y + 0.3 * r, 0.1 * r, x, y, r), { 0: '#4a2a16', 1: '#1a0d06' })
     disc(ctx, x, y, r)
   }
   const { x, y } = pos[board.goal]
@@ -381,10 +371,7 @@ function paintGrain(W: number, H: number): HTMLCanvasElement {
   const canvas = makeCanvas(W, H)
   const ctx = canvas.getContext('2d')!
   const random = seeded(11)
-  const ground = ctx.createLinearGradient(0, 60, W, H)
-  ground.addColorStop(0, '#bd7a40')
-  ground.addColorStop(1, '#8f5427')
-  ctx.fillStyle = ground
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 60, W, H), { 0: '#bd7a40', 1: '#8f5427' })
   ctx.fillRect(0, 0, W, H)
   for (let y = 0; y < H; y += 3 + 5 * random()) {
     ctx.strokeStyle = random() < 0.5 ? `rgba(70,32,8,${0.08 + 0.2 * random()})` : `rgba(255,205,150,${0.12 * random()})`

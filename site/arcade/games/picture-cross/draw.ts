@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, upright, wash } from '../../kit/basics/draw'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { hsh } from '../../kit/basics/random'
@@ -65,9 +65,7 @@ export function makeView(ctx: Ctx, { R, C, rows, columns, cells }: Game, tipT: n
   const clueH = high * cs + 10
   const ox = Math.floor(190 + (800 - 200 - C * cs - clueW) / 2 + clueW)
   const oy = Math.floor(15 + (600 - 30 - R * cs - clueH) / 2 + clueH)
-  const fill = ctx.createLinearGradient(0, 1 - cs / 2, 0, cs / 2 - 1)
-  fill.addColorStop(0, ACC)
-  fill.addColorStop(1, '#2e9e88')
+  const fill = upright(ctx, 1 - cs / 2, cs / 2 - 1, ACC, '#2e9e88')
   return { grid: { w: C, h: R, cs, ox, oy }, clueW, clueH, pop: cells.map(() => 0), cursor: 0, hover: -1, tipT, fill }
 }
 
@@ -301,11 +299,7 @@ export function makePainter(env: Env) {
 
 /** A dark green wall with a faint mosaic of squares. */
 const backdrop = painted(800, 600, ctx => {
-  const wall = ctx.createLinearGradient(0, 0, 0, 600)
-  wall.addColorStop(0, '#14302b')
-  wall.addColorStop(1, '#0a1917')
-  ctx.fillStyle = wall
-  ctx.fillRect(0, 0, 800, 600)
+  wash(ctx, '#14302b', '#0a1917')
   for (let n = 0; n < 300; n++) {
     ctx.fillStyle = `rgba(110,231,207,${0.025 * hsh(n)})`
     ctx.fillRect(40 * (n % 20) + 1, 40 * Math.floor(n / 20) + 1, 38, 38)

@@ -3,7 +3,7 @@ import { inR } from '../../kit/basics/geometry'
 import { whole } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
-import { dirOf } from '../../kit/play/steer'
+import { arrows, dirOf } from '../../kit/play/steer'
 import { advanceView, drawGame, makeView } from './draw/frame'
 import { BOMB_AREA } from './draw/hud'
 import { TOP, wdx } from './planet'
@@ -113,10 +113,8 @@ function create(env: Env): GameInstance {
 
 /** What keys and pointer ask of the ship: a held pointer below the radar leads it, firing. */
 function ask({ keys, pointer, clamp }: Env, { ship, camX }: Game): Hands {
-  const down = keys.ArrowDown || keys.KeyS ? 1 : 0
-  const up = keys.ArrowUp || keys.KeyW ? 1 : 0
   const face = keys.ArrowLeft || keys.KeyA ? -1 : keys.ArrowRight || keys.KeyD ? 1 : undefined
-  const hands: Hands = { face, thrust: face ? 1 : 0, climb: down - up, fire: !!keys.Space }
+  const hands: Hands = { face, thrust: face ? 1 : 0, climb: arrows(keys).y, fire: !!keys.Space }
   if (!pointer.down || pointer.y <= TOP) return hands
   hands.climb = clamp((pointer.y - ship.y) / 40, -1, 1)
   hands.fire = true

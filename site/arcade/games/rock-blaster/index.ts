@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { advanceView, drawGame, makeView } from './draw/frame'
 import { COLORS } from './draw/rocks'
 import { type Event, fire, type Hands, hyperspace, mult, newGame, PU, step } from './rules'
@@ -100,12 +101,9 @@ function create(env: Env): GameInstance {
     fx.burst(x, y, GOLD, 24, 260, { gravity: 0, shape: 'spark' })
   }
 
-  let status = ''
   function show() {
     env.setScore(game.score)
-    const now = `Level ${game.level} · Ships ${Math.max(0, game.lives)}`
-    if (now !== status) env.setStatus(now)
-    status = now
+    env.setStatus(`Level ${game.level} · Ships ${Math.max(0, game.lives)}`)
     for (const event of game.events.splice(0)) tell(event)
   }
   show()
@@ -137,10 +135,8 @@ function create(env: Env): GameInstance {
 }
 
 function ask({ keys, pointer }: Env): Hands {
-  const right = keys.ArrowRight || keys.KeyD ? 1 : 0
-  const left = keys.ArrowLeft || keys.KeyA ? 1 : 0
   return {
-    turn: right - left,
+    turn: arrows(keys).x,
     thrust: !!(keys.ArrowUp || keys.KeyW),
     fire: !!keys.Space,
     aim: pointer.down ? pointer : undefined,

@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { finite } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { makePainter } from './draw/frame'
 import { COLORS, GLOW } from './draw/things'
 import { advance, makeView } from './draw/view'
@@ -16,13 +17,7 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const view = makeView(env, Math.floor(finite(env.load('bestHeight'), 0, 0)))
   const draw = makePainter(env)
-  let status = ''
-  setStatus('Climb as high as you can!')
-
-  function setStatus(text: string) {
-    if (text !== status) env.setStatus(text)
-    status = text
-  }
+  env.setStatus('Climb as high as you can!')
 
   function tell(event: Event) {
     const { frog, camY } = game
@@ -84,7 +79,7 @@ function create(env: Env): GameInstance {
   /** A finger on one side of the screen wins over the keys. */
   function steering(): number {
     if (pointer.down) return pointer.x < W / 2 ? -1 : 1
-    return Number(keys.ArrowRight || keys.KeyD || false) - Number(keys.ArrowLeft || keys.KeyA || false)
+    return arrows(keys).x
   }
 
   return {
@@ -103,7 +98,7 @@ function create(env: Env): GameInstance {
       }
       if (score(game) !== env.getScore()) env.setScore(score(game))
       const on = [game.jet > 0 && 'JETPACK', game.shield && 'shield', game.magnet > 0 && 'magnet'].filter(Boolean)
-      setStatus([`Height ${game.best}`, ...on].join('  •  '))
+      env.setStatus([`Height ${game.best}`, ...on].join('  •  '))
     },
     draw: () => draw(game, view),
   }

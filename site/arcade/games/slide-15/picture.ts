@@ -1,4 +1,4 @@
-import { type Ctx, disc, polygon } from '../../kit/basics/draw'
+import { type Ctx, disc, polygon, stops } from '../../kit/basics/draw'
 
 const RIDGES = [
   { color: '#5b2a5e', base: 0.55, height: 0.18 },
@@ -8,12 +8,12 @@ const RIDGES = [
 
 /** Dusk over the hills, on a square of side `sz`. The seed, 0 to 1000, moves the sun, the stars and the ridges. */
 export function drawPicture(ctx: Ctx, sz: number, seed: number) {
-  const sky = ctx.createLinearGradient(0, 0, 0, sz)
-  sky.addColorStop(0, '#1b1446')
-  sky.addColorStop(0.45, '#e2577a')
-  sky.addColorStop(0.62, '#ffc66b')
-  sky.addColorStop(1, '#2a1a3a')
-  ctx.fillStyle = sky
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, sz), {
+    0: '#1b1446',
+    0.45: '#e2577a',
+    0.62: '#ffc66b',
+    1: '#2a1a3a',
+  })
   ctx.fillRect(0, 0, sz, sz)
 
   ctx.fillStyle = '#ffe9a8'
@@ -32,11 +32,11 @@ export function drawPicture(ctx: Ctx, sz: number, seed: number) {
     ctx.fill()
   })
 
-  const tint = ctx.createLinearGradient(0, 0, sz, 0)
-  tint.addColorStop(0, 'rgba(26,188,156,0.28)')
-  tint.addColorStop(0.5, 'rgba(128,128,128,0)')
-  tint.addColorStop(1, 'rgba(255,140,60,0.3)')
-  ctx.fillStyle = tint
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, sz, 0), {
+    0: 'rgba(26,188,156,0.28)',
+    0.5: 'rgba(128,128,128,0)',
+    1: 'rgba(255,140,60,0.3)',
+  })
   ctx.fillRect(0, 0, sz, sz)
 
   drawTree(ctx, 0.78 * sz, 0.92 * sz, sz)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, line, makeCanvas, oval, starPath, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, makeCanvas, oval, starPath, stops, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { type Bonus, type Cell, COLS, COMBO_TIME, type Game, multiplier, PER_STAGE, ROWS } from './rules'
 
@@ -129,11 +129,7 @@ function drawApple(ctx: Ctx, cell: Cell, t: number) {
 
   ctx.save()
   ctx.translate(x, y + 1.5 * Math.sin(4 * t))
-  const skin = ctx.createRadialGradient(-3, -3, 1, 0, 0, 10)
-  skin.addColorStop(0, '#ff9a8a')
-  skin.addColorStop(0.45, '#e74c3c')
-  skin.addColorStop(1, '#9e1f14')
-  ctx.fillStyle = skin
+  ctx.fillStyle = stops(ctx.createRadialGradient(-3, -3, 1, 0, 0, 10), { 0: '#ff9a8a', 0.45: '#e74c3c', 1: '#9e1f14' })
   disc(ctx, 0, 0, 9)
   ctx.strokeStyle = '#6b4423'
   ctx.lineWidth = 2
@@ -156,11 +152,7 @@ function drawBonus(ctx: Ctx, bonus: Bonus, t: number) {
   ctx.scale(size, size)
   ctx.shadowColor = middle
   ctx.shadowBlur = 14
-  const skin = ctx.createRadialGradient(-2, -3, 1, 0, 0, 11)
-  skin.addColorStop(0, light)
-  skin.addColorStop(0.5, middle)
-  skin.addColorStop(1, dark)
-  ctx.fillStyle = skin
+  ctx.fillStyle = stops(ctx.createRadialGradient(-2, -3, 1, 0, 0, 11), { 0: light, 0.5: middle, 1: dark })
   if (bonus.kind === 'gold') {
     starPath(ctx, 0, 0, 10)
     ctx.fill()

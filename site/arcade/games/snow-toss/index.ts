@@ -4,6 +4,7 @@ import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { advanceView, drawGame, inDuck, makeView, WAVES } from './draw/frame'
 import { aimAt, begin, charge, dropCharge, type Event, MAXW, newGame, playerThrow, step } from './rules'
@@ -85,9 +86,7 @@ function create(env: Env): GameInstance {
   }
 
   function hands() {
-    const up = keys.ArrowLeft || keys.KeyA ? 1 : 0
-    const down = keys.ArrowRight || keys.KeyD ? 1 : 0
-    return { turn: down - up, duck: keys.ArrowDown || keys.KeyS || touches.holds('duck') }
+    return { turn: arrows(keys).x, duck: keys.ArrowDown || keys.KeyS || touches.holds('duck') }
   }
 
   return {

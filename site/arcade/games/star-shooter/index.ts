@@ -3,6 +3,7 @@ import type { Point } from '../../kit/basics/geometry'
 import { whole } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { advanceView, announce, drawGame, makeView } from './draw/frame'
 import { type Event, ITEMS, moveTo, mult, newGame, step, useBomb } from './rules'
 import { crewName, H, isBossWave, KINDS, W } from './waves'
@@ -110,25 +111,18 @@ function create(env: Env): GameInstance {
     if (chain % 5 === 0) view.chainPop = 1
   }
 
-  let status = ''
   function show() {
     env.setScore(game.score)
-    const now = `Wave ${game.wave} · Lives ${game.lives} · Bombs ${game.bombs} · Power ${me.power}`
-    if (now !== status) env.setStatus(now)
-    status = now
+    env.setStatus(`Wave ${game.wave} · Lives ${game.lives} · Bombs ${game.bombs} · Power ${me.power}`)
     for (const event of game.events.splice(0)) tell(event)
   }
   show()
 
   return {
     update(dt) {
-      const right = keys.ArrowRight || keys.KeyD ? 1 : 0
-      const left = keys.ArrowLeft || keys.KeyA ? 1 : 0
-      const down = keys.ArrowDown || keys.KeyS ? 1 : 0
-      const up = keys.ArrowUp || keys.KeyW ? 1 : 0
-      const hands = { dx: right - left, dy: down - up }
+      const { x: dx, y: dy } = arrows(keys)
       inFrames(dt, part => {
-        step(game, part, hands, env)
+        step(game, part, { dx, dy }, env)
         return !game.over
       })
       advanceView(view, game, dt)

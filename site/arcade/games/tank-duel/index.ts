@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
-import { dirOf } from '../../kit/play/steer'
+import { arrows, dirOf } from '../../kit/play/steer'
 import { advanceView, drawGame, makeView, startRound } from './draw/frame'
 import { aimAt, type Event, fire, newGame, step } from './rules'
 
@@ -78,11 +78,8 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
-      const right = keys.ArrowRight || keys.KeyD ? 1 : 0
-      const left = keys.ArrowLeft || keys.KeyA ? 1 : 0
-      const ahead = keys.ArrowUp || keys.KeyW ? 1 : 0
-      const back = keys.ArrowDown || keys.KeyS ? 1 : 0
-      const hands = { turn: right - left, drive: ahead - back, fire: !!keys.Space }
+      const { x: turn, y: back } = arrows(keys)
+      const hands = { turn, drive: -back, fire: !!keys.Space }
       inFrames(dt, part => {
         step(game, part, hands, env)
         return !game.over

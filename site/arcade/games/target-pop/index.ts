@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { plural } from '../../kit/basics/number'
 import { isRecord, whole } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { makePainter } from './draw/frame'
@@ -23,15 +24,9 @@ function create(env: Env): GameInstance {
   const rec = readRecords(env.load('rec'))
   const view = makeView(env, rec)
   const draw = makePainter(view)
-  let status = ''
   // The crosshair takes the pointer's place.
   canvas.style.cursor = 'none'
-  setStatus('45 seconds — go!')
-
-  function setStatus(text: string) {
-    if (text !== status) env.setStatus(text)
-    status = text
-  }
+  env.setStatus('45 seconds — go!')
 
   function tell(event: Event) {
     switch (event.kind) {
@@ -105,14 +100,14 @@ function create(env: Env): GameInstance {
       bestCombo: Math.max(rec.bestCombo, bestCombo),
     })
     const end = score ? env.win : env.gameOver
-    end(`Time! Rank ${rank(score)} — ${hits} hits, ${acc}% accuracy, best streak ${bestCombo}`)
+    end(`Time! Rank ${rank(score)} — ${plural(hits, 'hit')}, ${acc}% accuracy, best streak ${bestCombo}`)
   }
 
   return {
     update(dt) {
       for (const event of step(game, dt, env)) tell(event)
       advance(view, dt)
-      setStatus(`${Math.ceil(game.time)}s  •  x${mult(game)}  •  ${game.hits}/${game.shots} hits`)
+      env.setStatus(`${Math.ceil(game.time)}s  •  x${mult(game)}  •  ${game.hits}/${game.shots} hits`)
     },
     draw: () => draw(game),
     pointer(type, x, y) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { fillRR, rr, starPath, wash } from '../../kit/basics/draw'
+import { fillRR, rr, starPath, stops, wash } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
@@ -183,11 +183,11 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       rr(c, -half, -half, SIDE, SIDE, 8)
       c.fillStyle = fill
       c.fill()
-      const gloss = c.createLinearGradient(0, -half, 0, half)
-      gloss.addColorStop(0, 'rgba(255,255,255,0.28)')
-      gloss.addColorStop(0.45, 'rgba(255,255,255,0)')
-      gloss.addColorStop(1, 'rgba(0,0,0,0.14)')
-      c.fillStyle = gloss
+      c.fillStyle = stops(c.createLinearGradient(0, -half, 0, half), {
+        0: 'rgba(255,255,255,0.28)',
+        0.45: 'rgba(255,255,255,0)',
+        1: 'rgba(0,0,0,0.14)',
+      })
       c.fill()
     })
     text(v, 0, 2, textSize(v), v <= 4 ? '#5c5348' : '#fff')

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr, stops } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import type { BtnLook } from '../../kit/levels/buttons'
 import { asTime } from '../../kit/levels/times'
@@ -77,9 +77,7 @@ function paintTile(c: Ctx, { unit, depth }: Frame, face: string, look: Look) {
   c.fillStyle = '#c9b48f'
   plate(thick / 2)
   c.fill()
-  const fill = c.createLinearGradient(-w / 2, -h / 2, w / 2, h / 2)
-  fill.addColorStop(0, FILLS[look][0])
-  fill.addColorStop(1, FILLS[look][1])
+  const fill = stops(c.createLinearGradient(-w / 2, -h / 2, w / 2, h / 2), { 0: FILLS[look][0], 1: FILLS[look][1] })
   c.fillStyle = fill
   plate(0)
   c.fill()
@@ -94,10 +92,7 @@ function paintTile(c: Ctx, { unit, depth }: Frame, face: string, look: Look) {
 }
 
 const felt = painted(800, 600, c => {
-  const fill = c.createRadialGradient(400, 300, 60, 400, 300, 520)
-  fill.addColorStop(0, '#2c6149')
-  fill.addColorStop(1, '#0f2a20')
-  c.fillStyle = fill
+  c.fillStyle = stops(c.createRadialGradient(400, 300, 60, 400, 300, 520), { 0: '#2c6149', 1: '#0f2a20' })
   c.fillRect(0, 0, 800, 600)
 })
 

@@ -1,9 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
 import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { choiceOf, drawChoices } from '../../kit/levels/choices'
-import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
-import { asTime, tick } from '../../kit/levels/times'
+import { asTime, makeFinishes, tick } from '../../kit/levels/times'
 import { advance, BUTTONS, CORAL, frameOf, makePainter, placeOf, SAND, tileAt, type View } from './draw'
 import { LAYOUTS } from './layouts'
 import * as rules from './rules'
@@ -21,7 +20,7 @@ function create(env: Env): GameInstance {
   const btns = makeBtns(env, BUTTONS)
   const screens = makeScreens<'menu' | 'play' | 'done'>(env, 'menu')
   /** For each layout the fastest clear in seconds, 0 for none, and how often it was cleared. */
-  const [best, wins] = ['best', 'wins'].map(key => readList(env.load(key), LAYOUTS.length, Number.MAX_SAFE_INTEGER))
+  const finishes = makeFinishes(env, LAYOUTS.length, 'wins')
   let game = rules.newGame(0, env)
   let view: View = { t: 0, frame: frameOf(game.tiles), gone: [], shaking: new Map() }
 
@@ -76,12 +75,7 @@ function create(env: Env): GameInstance {
     const bonus = rules.bonus(game)
     env.addScore(bonus)
     screens.go('done')
-    wins[layout]++
-    env.save('wins', wins)
-    if (!best[layout] || time < best[layout]) {
-      best[layout] = Math.max(1, Math.round(time))
-      env.save('best', best)
-    }
+    finishes.add(layout, time)
     fx.flash(SAND, 0.25)
     fx.text(W / 2, H / 2, `Cleared! +${bonus}`, GOLD, 34)
     for (let i = 0; i < 8; i++) fx.burst(env.rand(0, W), env.rand(0, 0.6 * H), [GOLD, CORAL, '#fff'], 16, 240)
@@ -119,7 +113,7 @@ function create(env: Env): GameInstance {
     paint.title()
     const choices = LAYOUTS.map(({ name }, i) => ({
       name: `${name} · ${COUNTS[i]} tiles`,
-      record: `${best[i] ? `Best ${asTime(best[i])} · ` : ''}Cleared ${wins[i]}×`,
+      record: `${finishes.best[i] ? `Best ${asTime(finishes.best[i])} · ` : ''}Cleared ${finishes.times[i]}×`,
     }))
     drawChoices(env, btns, choices, game.layout, start, MENU)
   }

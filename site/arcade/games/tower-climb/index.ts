@@ -1,6 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
+import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { makePainter } from './draw/frame'
 import { GEMS } from './draw/things'
 import { advance, makeView } from './draw/view'
@@ -19,9 +21,8 @@ function create(env: Env): GameInstance {
   let ptrJump = false
 
   function direction({ p }: Game): number {
-    const byKey = Number(keys.ArrowRight || keys.KeyD || 0) - Number(keys.ArrowLeft || keys.KeyA || 0)
     const way = pointer.x - p.x
-    return byKey || (pointer.down && Math.abs(way) > NEAR ? Math.sign(way) : 0)
+    return arrows(keys).x || (pointer.down && Math.abs(way) > NEAR ? Math.sign(way) : 0)
   }
 
   function hop() {
@@ -69,7 +70,7 @@ function create(env: Env): GameInstance {
         fx.flash('#ff4060', 0.2)
         return fx.burst(p.x, Math.min(H - 10, p.y - PH / 2 - camY), ['#5ab0ff', '#fff', '#ffd84f'], 26, 240)
       case 'over':
-        return env.gameOver(`${game.dieMsg} You climbed ${game.topFloor} floors.`)
+        return env.gameOver(`${game.dieMsg} You climbed ${plural(game.topFloor, 'floor')}.`)
     }
   }
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, polygon, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, polygon, rr, stops } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { hsh } from '../../kit/basics/random'
 import type { ButtonColors } from '../../kit/levels/buttons'
@@ -299,29 +299,25 @@ export function makePainter(env: Env) {
 }
 
 function paintNight(ctx: Ctx, W: number, H: number) {
-  const sky = ctx.createLinearGradient(0, 0, 0, H)
-  sky.addColorStop(0, '#1a1029')
-  sky.addColorStop(0.6, '#2c1b40')
-  sky.addColorStop(1, '#150d20')
-  ctx.fillStyle = sky
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#1a1029', 0.6: '#2c1b40', 1: '#150d20' })
   ctx.fillRect(0, 0, W, H)
 }
 
 /** The night with the base, its numbers and the light above it. */
 function paintStage(ctx: Ctx, night: HTMLCanvasElement) {
   ctx.drawImage(night, 0, 0)
-  const light = ctx.createRadialGradient(400, 400, 40, 400, 400, 420)
-  light.addColorStop(0, 'rgba(195,155,211,0.16)')
-  light.addColorStop(1, 'rgba(195,155,211,0)')
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(400, 400, 40, 400, 400, 420), {
+    0: 'rgba(195,155,211,0.16)',
+    1: 'rgba(195,155,211,0)',
+  })
   ctx.fillRect(0, 0, 800, 600)
   ctx.fillStyle = 'rgba(0,0,0,0.45)'
   fillRR(ctx, 50, BASE + 7, 700, 26, 10)
-  const wood = ctx.createLinearGradient(0, BASE, 0, BASE + 26)
-  wood.addColorStop(0, '#b98252')
-  wood.addColorStop(0.25, '#8d5c34')
-  wood.addColorStop(1, '#4e2f18')
-  ctx.fillStyle = wood
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, BASE, 0, BASE + 26), {
+    0: '#b98252',
+    0.25: '#8d5c34',
+    1: '#4e2f18',
+  })
   fillRR(ctx, 50, BASE, 700, 26, 10)
   ctx.fillStyle = 'rgba(255,226,190,0.35)'
   fillRR(ctx, 58, BASE + 2, 684, 2, 1)
@@ -335,11 +331,11 @@ function paintStage(ctx: Ctx, night: HTMLCanvasElement) {
 }
 
 function paintPeg(ctx: Ctx, h: number, hot: boolean) {
-  const round = ctx.createLinearGradient(-8, 0, 8, 0)
-  round.addColorStop(0, hot ? '#9c6b42' : '#704a2b')
-  round.addColorStop(0.35, hot ? '#f0c090' : '#c08b5b')
-  round.addColorStop(1, hot ? '#7e5230' : '#50321b')
-  ctx.fillStyle = round
+  ctx.fillStyle = stops(ctx.createLinearGradient(-8, 0, 8, 0), {
+    0: hot ? '#9c6b42' : '#704a2b',
+    0.35: hot ? '#f0c090' : '#c08b5b',
+    1: hot ? '#7e5230' : '#50321b',
+  })
   fillRR(ctx, -8, -h / 2, 16, h, 7)
 }
 
@@ -349,11 +345,11 @@ function paintDisk(ctx: Ctx, w: number, h: number, hue: number) {
   const r = 0.4 * tall
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
   fillRR(ctx, -w / 2, top + 3, w, tall, r)
-  const body = ctx.createLinearGradient(0, top, 0, top + tall)
-  body.addColorStop(0, `hsl(${hue} 85% 72%)`)
-  body.addColorStop(0.5, `hsl(${hue} 75% 55%)`)
-  body.addColorStop(1, `hsl(${hue} 70% 36%)`)
-  ctx.fillStyle = body
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, top, 0, top + tall), {
+    0: `hsl(${hue} 85% 72%)`,
+    0.5: `hsl(${hue} 75% 55%)`,
+    1: `hsl(${hue} 70% 36%)`,
+  })
   fillRR(ctx, -w / 2, top, w, tall, r)
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
   fillRR(ctx, r - w / 2, top + 2.5, w - 2 * r, 0.14 * tall, 2)

@@ -20,7 +20,6 @@ function create(env: Env): GameInstance {
   const game = newGame()
   const savedBest = whole(env.load('bestCombo'), 0)
   const view = makeView(env, savedBest)
-  let status = ''
 
   function tell(event: Event) {
     switch (event.kind) {
@@ -94,9 +93,7 @@ function create(env: Env): GameInstance {
       advance(view, game, dt)
       const { time, combo, frenzy } = game
       const line = [`${Math.ceil(time)}s left`, combo > 1 && `combo x${combo}`, frenzy > 0 && 'FRENZY!']
-      const text = line.filter(Boolean).join('  •  ')
-      if (text !== status) env.setStatus(text)
-      status = text
+      env.setStatus(line.filter(Boolean).join('  •  '))
     },
     draw: () => drawGame(game, view),
     key(code, down, { repeat }) {

@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { readList } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
@@ -37,13 +38,7 @@ function create(env: Env): GameInstance {
   let mode = whole(env.load('mode'), 1, 0, MODES.length - 1)
   /** None on the menu. */
   let storm: Storm | undefined
-  let status = ''
-  showStatus('Choose a difficulty')
-
-  function showStatus(now: string) {
-    if (now !== status) env.setStatus(now)
-    status = now
-  }
+  env.setStatus('Choose a difficulty')
 
   function startGame(i: number) {
     mode = i
@@ -124,7 +119,7 @@ function create(env: Env): GameInstance {
     }
     const perfect = storm.perfects ? ` • ${storm.perfects} perfect` : ''
     env.gameOver(
-      `Flooded! ${storm.cleared} words • ${speed} WPM • ${accuracy(storm)}% accuracy${perfect} • best combo ${storm.bestCombo}`,
+      `Flooded! ${plural(storm.cleared, 'word')} • ${speed} WPM • ${accuracy(storm)}% accuracy${perfect} • best combo ${storm.bestCombo}`,
     )
   }
 
@@ -140,7 +135,7 @@ function create(env: Env): GameInstance {
       if (env.rand(0, 1) < 0.05 * (mode + 1) * dt) view.lightning = 0.25
       tell(storm, step(storm, dt, scene.groundOf(view), env))
       const combo = storm.combo >= 5 ? `  •  x${multiplier(storm.combo)} combo` : ''
-      if (storm.lives) showStatus(`${MODES[mode].name} • Level ${storm.level}  •  ${wpm(storm)} WPM${combo}`)
+      if (storm.lives) env.setStatus(`${MODES[mode].name} • Level ${storm.level}  •  ${wpm(storm)} WPM${combo}`)
     },
 
     draw() {

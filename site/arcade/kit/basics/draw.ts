@@ -106,12 +106,15 @@ export function mix(from: string, to: string, k: number): string {
   return `rgb(${channel(1)},${channel(3)},${channel(5)})`
 }
 
+/** Gives a gradient its colours, each under its place from 0 to 1. */
+export function stops(gradient: CanvasGradient, colors: Record<number, string>): CanvasGradient {
+  for (const place in colors) gradient.addColorStop(Number(place), colors[place])
+  return gradient
+}
+
 /** A gradient from the top down. */
 export function upright(ctx: Ctx, top: number, bottom: number, from: string, to: string): CanvasGradient {
-  const paint = ctx.createLinearGradient(0, top, 0, bottom)
-  paint.addColorStop(0, from)
-  paint.addColorStop(1, to)
-  return paint
+  return stops(ctx.createLinearGradient(0, top, 0, bottom), { 0: from, 1: to })
 }
 
 /** Spreads the colours evenly over a gradient. */

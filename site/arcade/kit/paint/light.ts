@@ -1,5 +1,5 @@
 /** What glows and what it leaves behind in the air. */
-import { type Ctx, disc, makeCanvas } from '../basics/draw'
+import { type Ctx, disc, makeCanvas, stops } from '../basics/draw'
 import { apart, type Point } from '../basics/geometry'
 
 const SPRITE = 64
@@ -12,11 +12,11 @@ export function glow(ctx: Ctx, x: number, y: number, r: number, color: string) {
     sprite = makeCanvas(SPRITE, SPRITE)
     const c = sprite.getContext('2d')!
     const half = SPRITE / 2
-    const light = c.createRadialGradient(half, half, 0, half, half, half)
-    light.addColorStop(0, `${color}cc`)
-    light.addColorStop(0.4, `${color}55`)
-    light.addColorStop(1, `${color}00`)
-    c.fillStyle = light
+    c.fillStyle = stops(c.createRadialGradient(half, half, 0, half, half, half), {
+      0: `${color}cc`,
+      0.4: `${color}55`,
+      1: `${color}00`,
+    })
     disc(c, half, half, half)
     sprites.set(color, sprite)
   }
@@ -37,10 +37,7 @@ export function drawTrail(ctx: Ctx, trail: Trail, width: number, color: string) 
   if (trail.length < 2) return
   const { x, y } = trail[trail.length - 1]
   const length = Math.max(1, ...trail.map(place => Math.hypot(place.x - x, place.y - y)))
-  const fade = ctx.createRadialGradient(x, y, 0, x, y, length)
-  fade.addColorStop(0, `${color}90`)
-  fade.addColorStop(1, `${color}00`)
-  ctx.fillStyle = fade
+  ctx.fillStyle = stops(ctx.createRadialGradient(x, y, 0, x, y, length), { 0: `${color}90`, 1: `${color}00` })
   ctx.beginPath()
   // Along one edge to the newest place, back along the other.
   for (const side of [1, -1]) {

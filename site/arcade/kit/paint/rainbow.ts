@@ -1,4 +1,4 @@
-import { type Ctx, disc } from '../basics/draw'
+import { type Ctx, disc, stops } from '../basics/draw'
 import { TAU } from '../basics/number'
 import { stamp } from './stamp'
 
@@ -20,12 +20,12 @@ export function rainbow(ctx: Ctx, r: number, colors: readonly string[], turn: nu
   })
   ctx.restore()
   stamp(ctx, 'rainbow gloss', room, room, c => {
-    const gloss = c.createRadialGradient(-0.35 * r, -0.4 * r, 0.05 * r, 0, 0, r)
-    gloss.addColorStop(0, 'rgba(255,255,255,0.85)')
-    gloss.addColorStop(0.3, 'rgba(255,255,255,0.1)')
-    gloss.addColorStop(0.6, 'rgba(0,0,0,0)')
-    gloss.addColorStop(1, 'rgba(0,0,0,0.35)')
-    c.fillStyle = gloss
+    c.fillStyle = stops(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.05 * r, 0, 0, r), {
+      0: 'rgba(255,255,255,0.85)',
+      0.3: 'rgba(255,255,255,0.1)',
+      0.6: 'rgba(0,0,0,0)',
+      1: 'rgba(0,0,0,0.35)',
+    })
     disc(c, 0, 0, r)
     c.strokeStyle = '#fff'
     c.lineWidth = 2

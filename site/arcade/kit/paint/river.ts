@@ -1,5 +1,5 @@
 /** Who lives on a river, and what drifts there: each painted once and copied from then on. */
-import { type Ctx, disc, fillRR, oval, upright } from '../basics/draw'
+import { type Ctx, disc, fillRR, oval, stops, upright } from '../basics/draw'
 import { TAU } from '../basics/number'
 import { hsh } from '../basics/random'
 import { stamp } from './stamp'
@@ -29,11 +29,7 @@ function paintFrog(ctx: Ctx, leaping: boolean) {
     disc(ctx, (leaping ? 8 : 13) * side, leaping ? 21 : 13.5, 2.6)
     disc(ctx, 12 * side, leaping ? -13 : -8, 2.3)
   }
-  const skin = ctx.createRadialGradient(-3, -5, 1, 0, 0, 14)
-  skin.addColorStop(0, '#a8ffc2')
-  skin.addColorStop(0.45, '#2ed573')
-  skin.addColorStop(1, '#128244')
-  ctx.fillStyle = skin
+  ctx.fillStyle = stops(ctx.createRadialGradient(-3, -5, 1, 0, 0, 14), { 0: '#a8ffc2', 0.45: '#2ed573', 1: '#128244' })
   oval(ctx, 0, 0, 10, 12.5)
   ctx.fillStyle = 'rgba(12,90,45,0.45)'
   for (const [x, y, r] of [

@@ -33,6 +33,17 @@ export function mainAxis(dx: number, dy: number): Dir {
 /** Also the pad's up arrow and action button. */
 export const FLY_KEYS = ['Space', 'ArrowUp', 'KeyW']
 
+type Way = -1 | 0 | 1
+
+/** Where the held arrow keys, or W, A, S and D, lead: `x` to the right, `y` down. Opposite ones cancel out. */
+export function arrows(keys: Env['keys']): { x: Way; y: Way } {
+  const held = (arrow: string, letter: string) => Number(keys[arrow] || keys[letter] || false)
+  return {
+    x: (held('ArrowRight', 'KeyD') - held('ArrowLeft', 'KeyA')) as Way,
+    y: (held('ArrowDown', 'KeyS') - held('ArrowUp', 'KeyW')) as Way,
+  }
+}
+
 /** Is a fly key or the pointer held? */
 export function holding({ keys, pointer }: Pick<Env, 'keys' | 'pointer'>): boolean {
   return FLY_KEYS.some(code => keys[code]) || pointer.down

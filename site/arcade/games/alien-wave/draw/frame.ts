@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, line, makeCanvas, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, makeCanvas, stops, upright } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
@@ -58,17 +58,13 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 function paintSky(): HTMLCanvasElement {
   const canvas = makeCanvas(W, H)
   const ctx = canvas.getContext('2d')!
-  const sky = ctx.createLinearGradient(0, 0, 0, H)
-  sky.addColorStop(0, '#04030e')
-  sky.addColorStop(0.7, '#0c0a2a')
-  sky.addColorStop(1, '#1b1240')
-  ctx.fillStyle = sky
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#04030e', 0.7: '#0c0a2a', 1: '#1b1240' })
   ctx.fillRect(0, 0, W, H)
-  const planet = ctx.createRadialGradient(W - 140, 140, 10, W - 120, 160, 90)
-  planet.addColorStop(0, 'rgba(176,132,255,0.34)')
-  planet.addColorStop(0.6, 'rgba(120,80,210,0.16)')
-  planet.addColorStop(1, 'rgba(120,80,210,0)')
-  ctx.fillStyle = planet
+  ctx.fillStyle = stops(ctx.createRadialGradient(W - 140, 140, 10, W - 120, 160, 90), {
+    0: 'rgba(176,132,255,0.34)',
+    0.6: 'rgba(120,80,210,0.16)',
+    1: 'rgba(120,80,210,0)',
+  })
   disc(ctx, W - 120, 160, 90)
   return canvas
 }
@@ -138,10 +134,10 @@ function drawBoss(ctx: Ctx, boss: Boss, { time }: Game) {
     ctx.save()
     ctx.translate(boss.x, y)
     ctx.scale(1, 0.5)
-    const halo = ctx.createRadialGradient(0, 0, 30, 0, 0, reach)
-    halo.addColorStop(0, 'rgba(255,40,60,0.6)')
-    halo.addColorStop(1, 'rgba(255,40,60,0)')
-    ctx.fillStyle = halo
+    ctx.fillStyle = stops(ctx.createRadialGradient(0, 0, 30, 0, 0, reach), {
+      0: 'rgba(255,40,60,0.6)',
+      1: 'rgba(255,40,60,0)',
+    })
     disc(ctx, 0, 0, reach)
     ctx.restore()
   }

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, mix, oval, ring, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, mix, oval, ring, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { clamp, TAU } from '../../../kit/basics/number'
 import { drawDots, type Trail } from '../../../kit/paint/light'
@@ -11,11 +11,11 @@ export function drawBlob(ctx: Ctx, x: number, y: number, col: string, look: Poin
   ctx.translate(x, y)
   ctx.scale(s * (1 + squash), s * (1 - squash))
   stamp(ctx, `blob ${col}`, 100, 150, own => {
-    const skin = own.createRadialGradient(-8, -57, 1, 0, -26, 46)
-    skin.addColorStop(0, '#ffffff')
-    skin.addColorStop(0.28, col)
-    skin.addColorStop(1, mix(col, '#000000', 0.5))
-    own.fillStyle = skin
+    own.fillStyle = stops(own.createRadialGradient(-8, -57, 1, 0, -26, 46), {
+      0: '#ffffff',
+      0.28: col,
+      1: mix(col, '#000000', 0.5),
+    })
     own.beginPath()
     own.moveTo(-34, 0)
     own.bezierCurveTo(-42, -22, -40, -64, 0, -64)
@@ -93,11 +93,11 @@ export function drawNet(ctx: Ctx) {
       const tall = GROUND - NET_TOP
       own.fillStyle = 'rgba(90,55,15,0.25)'
       oval(own, 3, tall + 2, 17, 4)
-      const wood = own.createLinearGradient(-NET_W / 2, 0, NET_W / 2, 0)
-      wood.addColorStop(0, '#c98d4e')
-      wood.addColorStop(0.4, '#e9b877')
-      wood.addColorStop(1, '#8a5526')
-      own.fillStyle = wood
+      own.fillStyle = stops(own.createLinearGradient(-NET_W / 2, 0, NET_W / 2, 0), {
+        0: '#c98d4e',
+        0.4: '#e9b877',
+        1: '#8a5526',
+      })
       fillRR(own, -NET_W / 2, -8, NET_W, tall + 8, 4)
       own.strokeStyle = 'rgba(255,255,255,0.75)'
       own.lineWidth = 1.5

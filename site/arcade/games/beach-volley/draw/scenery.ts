@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, oval, painted, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, painted, polygon, stops, upright } from '../../../kit/basics/draw'
 import { dice } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { GROUND, H, W } from '../rules'
@@ -142,20 +142,17 @@ function drawSun(ctx: Ctx, t: number) {
   ctx.translate(SUN.x, SUN.y)
   ctx.rotate(0.08 * t)
   stamp(ctx, 'sun', 240, 240, own => {
-    const halo = own.createRadialGradient(0, 0, 30, 0, 0, 118)
-    halo.addColorStop(0, 'rgba(255,240,160,0.75)')
-    halo.addColorStop(1, 'rgba(255,240,160,0)')
-    own.fillStyle = halo
+    own.fillStyle = stops(own.createRadialGradient(0, 0, 30, 0, 0, 118), {
+      0: 'rgba(255,240,160,0.75)',
+      1: 'rgba(255,240,160,0)',
+    })
     disc(own, 0, 0, 118)
     own.fillStyle = 'rgba(255,226,110,0.75)'
     for (let i = 0; i < 12; i++) {
       polygon(own, -6, -52, 0, i % 2 ? -76 : -88, 6, -52)
       own.rotate(Math.PI / 6)
     }
-    const face = own.createRadialGradient(0, 0, 4, 0, 0, 44)
-    face.addColorStop(0, '#fffbe0')
-    face.addColorStop(1, '#ffd23f')
-    own.fillStyle = face
+    own.fillStyle = stops(own.createRadialGradient(0, 0, 4, 0, 0, 44), { 0: '#fffbe0', 1: '#ffd23f' })
     disc(own, 0, 0, 44)
   })
   ctx.restore()

@@ -1,5 +1,5 @@
 /** Everyone and everything that moves, around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR, line, oval, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -114,10 +114,11 @@ export function drawBlob(ctx: Ctx, { d, chaser, phase }: Blob, t: number) {
 }
 
 function paintJelly(ctx: Ctx, chaser: boolean) {
-  const skin = ctx.createRadialGradient(-4, -6, 2, 0, 2, 18)
-  skin.addColorStop(0, chaser ? '#ffc0e0' : '#d7ff9d')
-  skin.addColorStop(0.5, chaser ? '#ff6db0' : '#7fdc4e')
-  skin.addColorStop(1, chaser ? '#c42a78' : '#2f9a3a')
+  const skin = stops(ctx.createRadialGradient(-4, -6, 2, 0, 2, 18), {
+    0: chaser ? '#ffc0e0' : '#d7ff9d',
+    0.5: chaser ? '#ff6db0' : '#7fdc4e',
+    1: chaser ? '#c42a78' : '#2f9a3a',
+  })
   ctx.fillStyle = skin
   ctx.strokeStyle = chaser ? '#7d1648' : '#17602a'
   ctx.lineWidth = 1.6
@@ -171,10 +172,11 @@ export function drawBomb(ctx: Ctx, { t }: Bomb) {
 }
 
 function paintBomb(ctx: Ctx, red: boolean) {
-  const shell = ctx.createRadialGradient(-5, -4, 1, 0, 2, 15)
-  shell.addColorStop(0, red ? '#ffd0b8' : '#8d93b5')
-  shell.addColorStop(0.35, red ? '#ff5a3a' : '#3b3f5c')
-  shell.addColorStop(1, red ? '#a3141a' : '#14162a')
+  const shell = stops(ctx.createRadialGradient(-5, -4, 1, 0, 2, 15), {
+    0: red ? '#ffd0b8' : '#8d93b5',
+    0.35: red ? '#ff5a3a' : '#3b3f5c',
+    1: red ? '#a3141a' : '#14162a',
+  })
   ctx.fillStyle = red ? '#a3141a' : '#2b2e48'
   ctx.save()
   ctx.rotate(0.4)

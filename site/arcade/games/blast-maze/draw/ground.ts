@@ -1,5 +1,5 @@
 /** What stands still for a whole level: floor and pillars. Crates stand on it; blasts leave their soot. */
-import { type Ctx, disc, fillRR, line, makeCanvas, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, makeCanvas, stops, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { type Cell, COLS, ROWS, WALL } from '../board'
 
@@ -64,10 +64,10 @@ function paintPillar(ctx: Ctx, x: number, y: number, { top, edge, front }: (type
 export function paintSoot(ctx: Ctx, cell: Cell, alpha: number) {
   const x = px(cell.c)
   const y = py(cell.r)
-  const soot = ctx.createRadialGradient(x, y, 2, x, y, 19)
-  soot.addColorStop(0, `rgba(16,12,16,${alpha})`)
-  soot.addColorStop(1, 'rgba(16,12,16,0)')
-  ctx.fillStyle = soot
+  ctx.fillStyle = stops(ctx.createRadialGradient(x, y, 2, x, y, 19), {
+    0: `rgba(16,12,16,${alpha})`,
+    1: 'rgba(16,12,16,0)',
+  })
   ctx.fillRect(x - T / 2, y - T / 2, T, T)
 }
 

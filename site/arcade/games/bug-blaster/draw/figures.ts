@@ -1,5 +1,5 @@
 /** Who lives in the mushroom patch. Bodies are painted once; legs, feelers and eyes move. */
-import { type Ctx, disc, fillRR, oval, ring, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Chain, Flea, Ship, Spider } from '../rules'
@@ -8,9 +8,7 @@ type Spot = { x: number; y: number }
 
 /** A gradient that makes a disc of that radius around (0, 0) a ball lit from the upper left. */
 function ball(ctx: Ctx, r: number, light: string, dark: string) {
-  const skin = ctx.createRadialGradient(-0.35 * r, -0.4 * r, 1, 0, 0, r)
-  skin.addColorStop(0, light)
-  skin.addColorStop(1, dark)
+  const skin = stops(ctx.createRadialGradient(-0.35 * r, -0.4 * r, 1, 0, 0, r), { 0: light, 1: dark })
   return skin
 }
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, stops } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Capsule } from '../../../kit/play/capsule'
 import { fadingText, lifeRow } from '../../../kit/play/hud'
@@ -76,11 +76,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 function paintField(): HTMLCanvasElement {
   const canvas = makeCanvas(W, H)
   const ctx = canvas.getContext('2d')!
-  const soil = ctx.createLinearGradient(0, 0, 0, H)
-  soil.addColorStop(0, '#120a1f')
-  soil.addColorStop(0.75, '#1a1030')
-  soil.addColorStop(1, '#0f2a1a')
-  ctx.fillStyle = soil
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#120a1f', 0.75: '#1a1030', 1: '#0f2a1a' })
   ctx.fillRect(0, 0, W, H)
   ctx.fillStyle = 'rgba(46,204,113,0.15)'
   ctx.fillRect(0, GARDEN, W, H - GARDEN)

@@ -1,5 +1,5 @@
 /** Everything that is in the air. */
-import { type Ctx, disc, oval, rr, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, rr, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
@@ -23,10 +23,7 @@ export function drawMissiles(ctx: Ctx, missiles: Missile[], t: number) {
       ctx.lineWidth = 2.5
       for (const point of trail) ctx.lineTo(point.x, point.y)
     } else {
-      const smoke = ctx.createLinearGradient(sx, sy, x, y)
-      smoke.addColorStop(0, 'rgba(255,71,87,0)')
-      smoke.addColorStop(1, '#ff4757')
-      ctx.strokeStyle = smoke
+      ctx.strokeStyle = stops(ctx.createLinearGradient(sx, sy, x, y), { 0: 'rgba(255,71,87,0)', 1: '#ff4757' })
       ctx.lineWidth = 2
       ctx.moveTo(sx, sy)
       ctx.lineTo(x, y)
@@ -79,13 +76,13 @@ export function drawBlasts(ctx: Ctx, blasts: Blast[]) {
 
 /** Bright up to the rim: the player aims by it. */
 function paintBlast(ctx: Ctx, color: string) {
-  const fire = ctx.createRadialGradient(0, 0, 0, 0, 0, 50)
-  fire.addColorStop(0, '#fff')
-  fire.addColorStop(0.3, 'rgba(255,255,255,0.85)')
-  fire.addColorStop(0.6, `${color} / 0.75)`)
-  fire.addColorStop(0.93, `${color} / 0.5)`)
-  fire.addColorStop(1, `${color} / 0)`)
-  ctx.fillStyle = fire
+  ctx.fillStyle = stops(ctx.createRadialGradient(0, 0, 0, 0, 0, 50), {
+    0: '#fff',
+    0.3: 'rgba(255,255,255,0.85)',
+    0.6: `${color} / 0.75)`,
+    0.93: `${color} / 0.5)`,
+    1: `${color} / 0)`,
+  })
   disc(ctx, 0, 0, 50)
 }
 

@@ -1,6 +1,6 @@
 /** The night, the ground, and what stands on it. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, polygon, shade, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, polygon, shade, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -24,11 +24,7 @@ export function drawStars(ctx: Ctx, stars: Star[], t: number) {
 }
 
 export function paintSky(ctx: Ctx) {
-  const night = ctx.createLinearGradient(0, 0, 0, GY)
-  night.addColorStop(0, '#0b0620')
-  night.addColorStop(0.55, '#22104a')
-  night.addColorStop(1, '#54265f')
-  ctx.fillStyle = night
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, GY), { 0: '#0b0620', 0.55: '#22104a', 1: '#54265f' })
   ctx.fillRect(0, 0, W, H)
 }
 
@@ -50,10 +46,7 @@ function paintMoon(ctx: Ctx, x: number, y: number) {
   ctx.globalAlpha = 0.6
   glow(ctx, x, y, 80, '#cfc3f5')
   ctx.globalAlpha = 1
-  const face = ctx.createRadialGradient(x - 10, y - 10, 4, x, y, 30)
-  face.addColorStop(0, '#fffdf2')
-  face.addColorStop(1, '#cdc6e6')
-  ctx.fillStyle = face
+  ctx.fillStyle = stops(ctx.createRadialGradient(x - 10, y - 10, 4, x, y, 30), { 0: '#fffdf2', 1: '#cdc6e6' })
   disc(ctx, x, y, 30)
   ctx.fillStyle = 'rgba(120,110,160,0.22)'
   for (const [dx, dy, r] of [

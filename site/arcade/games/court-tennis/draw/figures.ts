@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line, oval, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { drawDots, type Trail } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -124,11 +124,7 @@ export function drawBall(ctx: Ctx, { ball }: Game, trail: Trail) {
 }
 
 function paintBall(ctx: Ctx) {
-  const felt = ctx.createRadialGradient(-3, -4, 1, 0, 0, 10)
-  felt.addColorStop(0, '#fbffd0')
-  felt.addColorStop(0.5, '#dff04a')
-  felt.addColorStop(1, '#9cb81c')
-  ctx.fillStyle = felt
+  ctx.fillStyle = stops(ctx.createRadialGradient(-3, -4, 1, 0, 0, 10), { 0: '#fbffd0', 0.5: '#dff04a', 1: '#9cb81c' })
   disc(ctx, 0, 0, 10)
   ctx.strokeStyle = 'rgba(255,255,255,0.85)'
   ctx.lineWidth = 1.5

@@ -1,4 +1,4 @@
-import { type Ctx, disc, line, oval, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, oval, painted, stops } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { SPLAT_LIFE, type Splat, W } from '../rules'
@@ -12,11 +12,11 @@ const board = painted(W, H, ctx => {
   for (let i = 0; i < PLANKS; i++) {
     const x = w * i
     const tone = 8 * hsh(i + 5)
-    const wood = ctx.createLinearGradient(x, 0, x + w, 0)
-    wood.addColorStop(0, `hsl(24 42% ${20 + tone}%)`)
-    wood.addColorStop(0.5, `hsl(26 44% ${26 + tone}%)`)
-    wood.addColorStop(1, `hsl(23 42% ${19 + tone}%)`)
-    ctx.fillStyle = wood
+    ctx.fillStyle = stops(ctx.createLinearGradient(x, 0, x + w, 0), {
+      0: `hsl(24 42% ${20 + tone}%)`,
+      0.5: `hsl(26 44% ${26 + tone}%)`,
+      1: `hsl(23 42% ${19 + tone}%)`,
+    })
     ctx.fillRect(x, 0, w, H)
     ctx.save()
     ctx.beginPath()
@@ -42,11 +42,11 @@ const board = painted(W, H, ctx => {
       line(ctx, color, 1.5, x, y + off, x + way * Math.cos(angle), y + way * Math.sin(angle) + off)
     }
   }
-  const dim = ctx.createRadialGradient(W / 2, 260, 160, W / 2, 300, 560)
-  dim.addColorStop(0, 'rgba(255,200,130,0.12)')
-  dim.addColorStop(0.5, 'rgba(20,8,4,0)')
-  dim.addColorStop(1, 'rgba(20,8,4,0.6)')
-  ctx.fillStyle = dim
+  ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, 260, 160, W / 2, 300, 560), {
+    0: 'rgba(255,200,130,0.12)',
+    0.5: 'rgba(20,8,4,0)',
+    1: 'rgba(20,8,4,0.6)',
+  })
   ctx.fillRect(0, 0, W, H)
 })
 

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line, oval, ring } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, ring, stops } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -40,10 +40,11 @@ function outline(ctx: Ctx, { n, r }: Dress) {
 
 function paintSkin(ctx: Ctx, fruit: Dress) {
   const { n, r, c, gold } = fruit
-  const skin = ctx.createRadialGradient(-0.25 * r, -0.3 * r, 0.1 * r, 0, 0, 1.15 * r)
-  skin.addColorStop(0, c[0])
-  skin.addColorStop(0.5, c[1])
-  skin.addColorStop(1, c[2])
+  const skin = stops(ctx.createRadialGradient(-0.25 * r, -0.3 * r, 0.1 * r, 0, 0, 1.15 * r), {
+    0: c[0],
+    0.5: c[1],
+    1: c[2],
+  })
   outline(ctx, fruit)
   ctx.fillStyle = skin
   ctx.fill()
@@ -179,11 +180,7 @@ function paintBomb(ctx: Ctx) {
   ctx.moveTo(0, -18)
   ctx.quadraticCurveTo(-5, -24, 0, -27)
   ctx.stroke()
-  const ball = ctx.createRadialGradient(-8, -9, 2, 0, 0, 24)
-  ball.addColorStop(0, '#7c8190')
-  ball.addColorStop(0.35, '#33353f')
-  ball.addColorStop(1, '#0c0c11')
-  ctx.fillStyle = ball
+  ctx.fillStyle = stops(ctx.createRadialGradient(-8, -9, 2, 0, 0, 24), { 0: '#7c8190', 0.35: '#33353f', 1: '#0c0c11' })
   disc(ctx, 0, 0, 22)
   ctx.strokeStyle = '#ff3b30'
   ctx.lineWidth = 2.5

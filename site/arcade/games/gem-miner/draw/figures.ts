@@ -1,5 +1,5 @@
 /** What moves or shines, around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR, line, oval, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -103,11 +103,11 @@ function paintRock(ctx: Ctx) {
 
 /** Stays above while the rock turns. */
 function paintRockLight(ctx: Ctx) {
-  const light = ctx.createRadialGradient(-6, -8, 1, 0, 0, 19)
-  light.addColorStop(0, 'rgba(255,255,255,0.55)')
-  light.addColorStop(0.5, 'rgba(255,255,255,0.04)')
-  light.addColorStop(1, 'rgba(10,8,25,0.5)')
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(-6, -8, 1, 0, 0, 19), {
+    0: 'rgba(255,255,255,0.55)',
+    0.5: 'rgba(255,255,255,0.04)',
+    1: 'rgba(10,8,25,0.5)',
+  })
   disc(ctx, 0, 0, 18)
 }
 

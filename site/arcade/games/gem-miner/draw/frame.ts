@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, painted, upright } from '../../../kit/basics/draw'
+import { type Ctx, painted, stops, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
 import type { Dir } from '../../../kit/play/steer'
@@ -49,10 +49,10 @@ export function drawCave(ctx: Ctx, game: Game, { t, hintT, ground }: View, env: 
 
 /** Painted small and stretched: it has no edge that could blur. */
 const dark = painted(200, 150, ctx => {
-  const shade = ctx.createRadialGradient(100, 75, 14, 100, 75, 80)
-  shade.addColorStop(0, 'rgba(8,6,20,0)')
-  shade.addColorStop(1, 'rgba(8,6,20,0.42)')
-  ctx.fillStyle = shade
+  ctx.fillStyle = stops(ctx.createRadialGradient(100, 75, 14, 100, 75, 80), {
+    0: 'rgba(8,6,20,0)',
+    1: 'rgba(8,6,20,0.42)',
+  })
   ctx.fillRect(0, 0, 200, 150)
 })
 

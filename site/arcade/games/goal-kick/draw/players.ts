@@ -1,5 +1,5 @@
 /** Keeper, kicker and ball. */
-import { type Ctx, disc, fillRR, line, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, stops } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -173,10 +173,10 @@ function paintBall(ctx: Ctx) {
 }
 
 function paintLight(ctx: Ctx) {
-  const light = ctx.createRadialGradient(-5, -7, 2, 0, 0, BALL)
-  light.addColorStop(0, 'rgba(255,255,255,0.25)')
-  light.addColorStop(0.6, 'rgba(20,40,70,0.04)')
-  light.addColorStop(1, 'rgba(10,25,50,0.5)')
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(-5, -7, 2, 0, 0, BALL), {
+    0: 'rgba(255,255,255,0.25)',
+    0.6: 'rgba(20,40,70,0.04)',
+    1: 'rgba(10,25,50,0.5)',
+  })
   disc(ctx, 0, 0, BALL)
 }

@@ -1,5 +1,5 @@
 /** Night, stands, pitch and goal. */
-import { type Ctx, disc, line, oval, painted, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, oval, painted, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
@@ -48,11 +48,11 @@ const ground = painted(W, H, ctx => {
     ctx.fillStyle = i % 2 ? '#2f9a4b' : '#268541'
     ctx.fillRect(0, y, W, deep + 1)
   }
-  const light = ctx.createRadialGradient(400, 330, 60, 400, 330, 520)
-  light.addColorStop(0, 'rgba(220,255,170,0.2)')
-  light.addColorStop(0.5, 'rgba(0,30,20,0)')
-  light.addColorStop(1, 'rgba(0,16,24,0.5)')
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(400, 330, 60, 400, 330, 520), {
+    0: 'rgba(220,255,170,0.2)',
+    0.5: 'rgba(0,30,20,0)',
+    1: 'rgba(0,16,24,0.5)',
+  })
   ctx.fillRect(0, EDGE, W, H - EDGE)
 
   ctx.strokeStyle = 'rgba(255,255,255,0.9)'

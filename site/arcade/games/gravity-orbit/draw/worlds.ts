@@ -1,5 +1,5 @@
 /** Planets, asteroids and stardust. Each painter draws around the origin. */
-import { type Ctx, disc, makeCanvas, once, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, oval, stops } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -50,21 +50,17 @@ function paintSurface(bands: boolean): HTMLCanvasElement {
 const surfaces = once(() => ({ bands: paintSurface(true), spots: paintSurface(false) }))
 
 function ball(ctx: Ctx, [light, middle, dark]: Palette) {
-  const shade = ctx.createRadialGradient(-14, -16, 4, -4, -5, 1.25 * R)
-  shade.addColorStop(0, light)
-  shade.addColorStop(0.6, middle)
-  shade.addColorStop(1, dark)
-  ctx.fillStyle = shade
+  ctx.fillStyle = stops(ctx.createRadialGradient(-14, -16, 4, -4, -5, 1.25 * R), { 0: light, 0.6: middle, 1: dark })
   disc(ctx, 0, 0, R)
 }
 
 /** The side away from the light, and a rim of air. */
 function night(ctx: Ctx) {
-  const shade = ctx.createRadialGradient(-14, -16, 16, -10, -12, 1.45 * R)
-  shade.addColorStop(0, 'rgba(4,2,20,0)')
-  shade.addColorStop(0.55, 'rgba(4,2,20,0.12)')
-  shade.addColorStop(1, 'rgba(4,2,20,0.82)')
-  ctx.fillStyle = shade
+  ctx.fillStyle = stops(ctx.createRadialGradient(-14, -16, 16, -10, -12, 1.45 * R), {
+    0: 'rgba(4,2,20,0)',
+    0.55: 'rgba(4,2,20,0.12)',
+    1: 'rgba(4,2,20,0.82)',
+  })
   disc(ctx, 0, 0, R + 0.5)
   ctx.strokeStyle = 'rgba(255,255,255,0.5)'
   ctx.lineWidth = 1.6

@@ -1,15 +1,16 @@
 /** Cars seen from above, their noses up; each kind is painted once around its middle. */
-import { type Ctx, disc, fillRR, oval, polygon, shade, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, polygon, shade, stops, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 
 const GLASS = '#14202e'
 
 /** Light in the middle, dark at the edges. */
 function lacquer(ctx: Ctx, w: number, col: string): CanvasGradient {
-  const paint = ctx.createLinearGradient(-w / 2, 0, w / 2, 0)
-  paint.addColorStop(0, shade(col, -40))
-  paint.addColorStop(0.45, shade(col, 30))
-  paint.addColorStop(1, shade(col, -50))
+  const paint = stops(ctx.createLinearGradient(-w / 2, 0, w / 2, 0), {
+    0: shade(col, -40),
+    0.45: shade(col, 30),
+    1: shade(col, -50),
+  })
   return paint
 }
 
@@ -84,11 +85,7 @@ function paintTruck(ctx: Ctx, col: string) {
   ctx.fillStyle = '#23262e'
   ctx.fillRect(-14, -25, 28, 8)
   // The bed: a tarpaulin over its hoops.
-  const tarp = ctx.createLinearGradient(-27, 0, 27, 0)
-  tarp.addColorStop(0, '#8b93a1')
-  tarp.addColorStop(0.45, '#eef1f6')
-  tarp.addColorStop(1, '#7b8391')
-  ctx.fillStyle = tarp
+  ctx.fillStyle = stops(ctx.createLinearGradient(-27, 0, 27, 0), { 0: '#8b93a1', 0.45: '#eef1f6', 1: '#7b8391' })
   fillRR(ctx, -27, -20, 54, 80, 4)
   ctx.fillStyle = 'rgba(30,40,60,0.18)'
   for (let y = -8; y < 56; y += 13) ctx.fillRect(-27, y, 54, 2)

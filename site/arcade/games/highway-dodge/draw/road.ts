@@ -1,6 +1,6 @@
 /** The land that scrolls by. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, line, painted } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, painted, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
@@ -58,11 +58,7 @@ export function drawLand(ctx: Ctx, stage: Stage, dist: number, scenery: Scenery[
 const asphalt = painted(RW + 32, H + 80, ctx => {
   ctx.fillStyle = '#8b9099'
   ctx.fillRect(0, 0, RW + 32, H + 80)
-  const road = ctx.createLinearGradient(16, 0, RW + 16, 0)
-  road.addColorStop(0, '#33363e')
-  road.addColorStop(0.5, '#434750')
-  road.addColorStop(1, '#33363e')
-  ctx.fillStyle = road
+  ctx.fillStyle = stops(ctx.createLinearGradient(16, 0, RW + 16, 0), { 0: '#33363e', 0.5: '#434750', 1: '#33363e' })
   ctx.fillRect(16, 0, RW, H + 80)
   for (let i = 0; i < 260; i++) {
     ctx.fillStyle = i % 2 ? 'rgba(255,255,255,0.05)' : 'rgba(0,0,0,0.13)'
@@ -151,10 +147,10 @@ const DARK = { w: 1160, x: 580, y: PY - 120 }
 
 /** The dark at its deepest, clear where the headlights fall. */
 const darkness = painted(DARK.w, H, ctx => {
-  const tint = ctx.createRadialGradient(DARK.x, DARK.y, 60, DARK.x, DARK.y, 420)
-  tint.addColorStop(0, 'rgba(5,8,30,0.15)')
-  tint.addColorStop(1, 'rgba(5,8,30,0.6)')
-  ctx.fillStyle = tint
+  ctx.fillStyle = stops(ctx.createRadialGradient(DARK.x, DARK.y, 60, DARK.x, DARK.y, 420), {
+    0: 'rgba(5,8,30,0.15)',
+    1: 'rgba(5,8,30,0.6)',
+  })
   ctx.fillRect(0, 0, DARK.w, H)
 })
 

@@ -1,5 +1,5 @@
 /** What the ball meets, and the ball. */
-import { type Ctx, disc, fillRR, line, oval, ring } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, ring, stops } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -136,10 +136,10 @@ function paintBall(ctx: Ctx) {
 }
 
 function paintLight(ctx: Ctx) {
-  const light = ctx.createRadialGradient(-5, -7, 1, 0, 0, R)
-  light.addColorStop(0, 'rgba(255,255,230,0.6)')
-  light.addColorStop(0.45, 'rgba(255,230,180,0.05)')
-  light.addColorStop(1, 'rgba(90,20,0,0.4)')
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(-5, -7, 1, 0, 0, R), {
+    0: 'rgba(255,255,230,0.6)',
+    0.45: 'rgba(255,230,180,0.05)',
+    1: 'rgba(90,20,0,0.4)',
+  })
   disc(ctx, 0, 0, R)
 }

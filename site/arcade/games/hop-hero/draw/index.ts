@@ -1,7 +1,6 @@
 /** Paints whatever the game shows: the menu, a world's card, or the play view. */
-
 import type { Env } from '../../../contract'
-import { type Ctx, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, stops } from '../../../kit/basics/draw'
 import type { Game } from '../sim/game'
 import { VH, VW } from '../sim/grid'
 import { PHYS } from '../sim/hero'
@@ -73,10 +72,10 @@ function paintDarkness(): HTMLCanvasElement {
   const canvas = makeCanvas(2 * VW, 2 * (VH + BELOW))
   const { width, height } = canvas
   const ctx = canvas.getContext('2d')!
-  const light = ctx.createRadialGradient(width / 2, height / 2, 120, width / 2, height / 2, 520)
-  light.addColorStop(0, 'rgba(0,0,0,0)')
-  light.addColorStop(1, 'rgba(0,0,0,0.55)')
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(width / 2, height / 2, 120, width / 2, height / 2, 520), {
+    0: 'rgba(0,0,0,0)',
+    1: 'rgba(0,0,0,0.55)',
+  })
   ctx.fillRect(0, 0, width, height)
   return canvas
 }

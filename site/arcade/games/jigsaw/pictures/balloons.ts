@@ -1,4 +1,4 @@
-import { type Ctx, disc, oval, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { cloud, fillBelow, halo, PH, PW, type Rand, ridge } from './brush'
 
@@ -48,11 +48,11 @@ function balloon(c: Ctx, x: number, y: number, s: number, rand: Rand) {
     c.ellipse(x, y, s, 1.1 * s, 0, Math.PI * (0.5 + k / 3), Math.PI * (0.5 + (k + 1) / 3))
     c.fill()
   }
-  const round = c.createRadialGradient(x - 0.35 * s, y - 0.45 * s, 0, x, y, 1.15 * s)
-  round.addColorStop(0, 'rgba(255,255,255,0.5)')
-  round.addColorStop(0.45, 'rgba(255,255,255,0)')
-  round.addColorStop(1, 'rgba(40,10,60,0.45)')
-  c.fillStyle = round
+  c.fillStyle = stops(c.createRadialGradient(x - 0.35 * s, y - 0.45 * s, 0, x, y, 1.15 * s), {
+    0: 'rgba(255,255,255,0.5)',
+    0.45: 'rgba(255,255,255,0)',
+    1: 'rgba(40,10,60,0.45)',
+  })
   oval(c, x, y, s, 1.1 * s)
 
   c.strokeStyle = '#5a3b1f'

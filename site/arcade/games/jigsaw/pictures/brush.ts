@@ -1,4 +1,4 @@
-import { type Ctx, disc, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { clamp, TAU } from '../../../kit/basics/number'
 
@@ -39,10 +39,10 @@ export function relief(c: Ctx, line: readonly Point[], sunX: number, depth: numb
     const lit = slope * Math.sign(from.x - sunX) < 0
     const top = Math.min(from.y, to.y)
     const tone = lit ? '255,240,214' : '16,24,58'
-    const fade = c.createLinearGradient(0, top, 0, top + depth)
-    fade.addColorStop(0, `rgba(${tone},${(strength * Math.min(1, 0.25 + Math.abs(slope))).toFixed(3)})`)
-    fade.addColorStop(1, `rgba(${tone},0)`)
-    c.fillStyle = fade
+    c.fillStyle = stops(c.createLinearGradient(0, top, 0, top + depth), {
+      0: `rgba(${tone},${(strength * Math.min(1, 0.25 + Math.abs(slope))).toFixed(3)})`,
+      1: `rgba(${tone},0)`,
+    })
     // The folds of a mountain run down and outwards.
     const lean = Math.sign(slope) * depth * 0.35
     c.beginPath()

@@ -1,4 +1,4 @@
-import { type Ctx, disc, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, polygon, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { fillBelow, halo, PH, PW, type Rand } from './brush'
 
@@ -56,11 +56,11 @@ function seaweed(c: Ctx, rand: Rand) {
 
 function coral(c: Ctx, x: number, y: number, r: number, rand: Rand) {
   const hue = rand(0, 360)
-  const body = c.createRadialGradient(x - 0.4 * r, y - 0.5 * r, 0, x, y, r)
-  body.addColorStop(0, `hsl(${hue},90%,76%)`)
-  body.addColorStop(0.6, `hsl(${hue},80%,60%)`)
-  body.addColorStop(1, `hsl(${hue},70%,42%)`)
-  c.fillStyle = body
+  c.fillStyle = stops(c.createRadialGradient(x - 0.4 * r, y - 0.5 * r, 0, x, y, r), {
+    0: `hsl(${hue},90%,76%)`,
+    0.6: `hsl(${hue},80%,60%)`,
+    1: `hsl(${hue},70%,42%)`,
+  })
   disc(c, x, y, r)
   // Polyps in rings.
   c.fillStyle = `hsla(${hue},100%,88%,0.7)`

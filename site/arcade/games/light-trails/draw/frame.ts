@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, once, polygon, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, polygon, rr, stops } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -19,10 +19,7 @@ const floorOf = (middle: string) =>
   once(() => {
     const canvas = makeCanvas(W, H)
     const ctx = canvas.getContext('2d')!
-    const light = ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 520)
-    light.addColorStop(0, middle)
-    light.addColorStop(1, '#03040c')
-    ctx.fillStyle = light
+    ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 520), { 0: middle, 1: '#03040c' })
     ctx.fillRect(0, 0, W, H)
     return canvas
   })

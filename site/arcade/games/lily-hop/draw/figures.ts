@@ -1,5 +1,5 @@
 /** Pads and banks, painted once. */
-import { type Ctx, disc, oval, painted, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, painted, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
@@ -36,14 +36,12 @@ function leafPath(c: Ctx, r: number) {
 }
 
 function paintLeaf(c: Ctx, [middle, rim]: readonly [string, string]) {
-  const shadow = c.createRadialGradient(0, 0, 0.8 * R, 0, 0, 1.2 * R)
-  shadow.addColorStop(0, 'rgba(4,34,52,0.5)')
-  shadow.addColorStop(1, 'rgba(4,34,52,0)')
-  c.fillStyle = shadow
+  c.fillStyle = stops(c.createRadialGradient(0, 0, 0.8 * R, 0, 0, 1.2 * R), {
+    0: 'rgba(4,34,52,0.5)',
+    1: 'rgba(4,34,52,0)',
+  })
   disc(c, 0, 0, 1.2 * R)
-  const skin = c.createRadialGradient(-5, -6, 2, 0, 0, R)
-  skin.addColorStop(0, middle)
-  skin.addColorStop(1, rim)
+  const skin = stops(c.createRadialGradient(-5, -6, 2, 0, 0, R), { 0: middle, 1: rim })
   leafPath(c, R)
   c.fillStyle = skin
   c.fill()

@@ -1,6 +1,6 @@
 /** What is written and measured over the lake. */
 import type { Env } from '../../../contract'
-import { fillRR } from '../../../kit/basics/draw'
+import { fillRR, stops } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { inR, type Rect } from '../../../kit/basics/geometry'
 import { clamp } from '../../../kit/basics/number'
@@ -46,11 +46,7 @@ export function drawMeter(env: Env, { meter, meterOn }: Game) {
   const bar = { x: W / 2 - 190, y: 486, w: 380, h: 24 }
   panel(env, { x: bar.x - 6, y: bar.y - 6, w: bar.w + 12, h: bar.h + 12 }, 18)
   if (meter > 0) {
-    const fill = ctx.createLinearGradient(bar.x, 0, bar.x + bar.w, 0)
-    fill.addColorStop(0, GREEN)
-    fill.addColorStop(0.55, GOLD)
-    fill.addColorStop(1, RED)
-    ctx.fillStyle = fill
+    ctx.fillStyle = stops(ctx.createLinearGradient(bar.x, 0, bar.x + bar.w, 0), { 0: GREEN, 0.55: GOLD, 1: RED })
     fillRR(ctx, bar.x, bar.y, Math.max(bar.h, bar.w * meter), bar.h, 12)
   }
   ctx.fillStyle = 'rgba(255,255,255,0.35)'

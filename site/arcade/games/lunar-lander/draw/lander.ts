@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, polygon, stops } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 
 /** The lander around the current origin, its feet 14 below. */
@@ -22,11 +22,7 @@ function paint(ctx: Ctx) {
   ctx.fillStyle = '#5d6879'
   polygon(ctx, -3, 7, 3, 7, 5.5, 12, -5.5, 12)
 
-  const foil = ctx.createLinearGradient(-11, 0, 11, 0)
-  foil.addColorStop(0, '#ffe08a')
-  foil.addColorStop(0.45, '#e0a52e')
-  foil.addColorStop(1, '#8f5f12')
-  ctx.fillStyle = foil
+  ctx.fillStyle = stops(ctx.createLinearGradient(-11, 0, 11, 0), { 0: '#ffe08a', 0.45: '#e0a52e', 1: '#8f5f12' })
   ctx.beginPath()
   for (const [x, y] of [
     [-8, -3],
@@ -45,10 +41,7 @@ function paint(ctx: Ctx) {
   line('rgba(90,52,0,0.4)', 0.8, -3.5, -3, -3.5, 8)
   line('rgba(90,52,0,0.4)', 0.8, 3.5, -3, 3.5, 8)
 
-  const hull = ctx.createRadialGradient(-3, -11, 1, 0, -8, 9)
-  hull.addColorStop(0, '#ffffff')
-  hull.addColorStop(1, '#8e9cb3')
-  ctx.fillStyle = hull
+  ctx.fillStyle = stops(ctx.createRadialGradient(-3, -11, 1, 0, -8, 9), { 0: '#ffffff', 1: '#8e9cb3' })
   disc(ctx, 0, -8, 7.5)
   ctx.fillStyle = '#173a6b'
   fillRR(ctx, -4, -11.5, 9, 6, 3)

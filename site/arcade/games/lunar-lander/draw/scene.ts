@@ -1,5 +1,5 @@
 /** The moon and its sky. What doesn't move is painted once for each moon. */
-import { type Ctx, disc, fillRR, makeCanvas, oval, painted, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval, painted, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -24,10 +24,7 @@ function paintPlanet(ctx: Ctx) {
   ctx.beginPath()
   ctx.arc(0, 0, r, 0, TAU)
   ctx.clip()
-  const sea = ctx.createRadialGradient(-14, -14, 4, 0, 0, r)
-  sea.addColorStop(0, '#6cc0ff')
-  sea.addColorStop(1, '#1a4fa8')
-  ctx.fillStyle = sea
+  ctx.fillStyle = stops(ctx.createRadialGradient(-14, -14, 4, 0, 0, r), { 0: '#6cc0ff', 1: '#1a4fa8' })
   ctx.fillRect(-r, -r, 2 * r, 2 * r)
   ctx.fillStyle = '#57b26a'
   for (const [cx, cy, rx, ry, turn] of [
@@ -46,10 +43,10 @@ function paintPlanet(ctx: Ctx) {
     ctx.stroke()
   }
   // The night side.
-  const night = ctx.createRadialGradient(-18, -18, r * 0.7, -12, -12, r * 1.55)
-  night.addColorStop(0, 'rgba(3,6,20,0)')
-  night.addColorStop(1, 'rgba(3,6,20,0.9)')
-  ctx.fillStyle = night
+  ctx.fillStyle = stops(ctx.createRadialGradient(-18, -18, r * 0.7, -12, -12, r * 1.55), {
+    0: 'rgba(3,6,20,0)',
+    1: 'rgba(3,6,20,0.9)',
+  })
   ctx.fillRect(-r, -r, 2 * r, 2 * r)
 }
 

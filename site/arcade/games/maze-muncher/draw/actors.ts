@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, stops } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { LEFT } from '../../../kit/play/steer'
 import { COLS } from '../sim/maze'
@@ -82,11 +82,7 @@ export function drawMuncher(ctx: Ctx, { muncher, phase, phaseT }: Game, view: Vi
   if (r <= 0.5 || phase === 'over') return
   atMover(ctx, muncher, () => {
     ctx.rotate(Math.atan2(muncher.face.y, muncher.face.x))
-    const skin = ctx.createRadialGradient(-3, -4, 0, 0, 0, r)
-    skin.addColorStop(0, '#d8fff4')
-    skin.addColorStop(0.4, MINT)
-    skin.addColorStop(1, '#0f9c80')
-    ctx.fillStyle = skin
+    ctx.fillStyle = stops(ctx.createRadialGradient(-3, -4, 0, 0, 0, r), { 0: '#d8fff4', 0.4: MINT, 1: '#0f9c80' })
     ctx.shadowColor = MINT
     ctx.shadowBlur = 10
     ctx.beginPath()

@@ -1,4 +1,4 @@
-import { type Ctx, disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, stops } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import type { Cell } from '../sim/maze'
 import { BONUS_SPOT } from '../sim/maze'
@@ -22,11 +22,11 @@ export function drawFood(ctx: Ctx, grid: string[][], time: number) {
   ctx.fill()
   const r = 11 + 1.5 * Math.sin(6 * time)
   for (const { x, y } of cores) {
-    const glow = ctx.createRadialGradient(px(x), py(y), 1, px(x), py(y), r)
-    glow.addColorStop(0, '#fff')
-    glow.addColorStop(0.4, '#fff38a')
-    glow.addColorStop(1, 'rgba(255,243,138,0)')
-    ctx.fillStyle = glow
+    ctx.fillStyle = stops(ctx.createRadialGradient(px(x), py(y), 1, px(x), py(y), r), {
+      0: '#fff',
+      0.4: '#fff38a',
+      1: 'rgba(255,243,138,0)',
+    })
     disc(ctx, px(x), py(y), r)
   }
 }

@@ -1,4 +1,4 @@
-import { type Ctx, makeCanvas, upright } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, stops, upright } from '../../../kit/basics/draw'
 import { COLS, mazeOf, ROWS } from '../sim/maze'
 import { CELL, H, NIGHT, TOP, W } from './screen'
 
@@ -22,10 +22,10 @@ export function buildMaze(level: number): HTMLCanvasElement {
 }
 
 function paintBackdrop(ctx: Ctx, hue: number) {
-  const space = ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 450)
-  space.addColorStop(0, `hsl(${hue},45%,9%)`)
-  space.addColorStop(1, NIGHT)
-  ctx.fillStyle = space
+  ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 450), {
+    0: `hsl(${hue},45%,9%)`,
+    1: NIGHT,
+  })
   ctx.fillRect(0, 0, W, H)
   ctx.strokeStyle = `hsla(${hue},80%,60%,0.05)`
   ctx.beginPath()

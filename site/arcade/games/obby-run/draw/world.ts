@@ -1,4 +1,4 @@
-import { type Ctx, disc, line, polygon } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, polygon, stops } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import type { Run } from '../sim/run'
 import { type Brick, PH, type Spinner, solid, spinEnds, timedAt } from '../sim/stage'
@@ -48,11 +48,7 @@ function drawIslands(ctx: Ctx, camX: number, camY: number) {
 }
 
 function drawSea(ctx: Ctx, camX: number, t: number) {
-  const lava = ctx.createLinearGradient(0, LAVA_Y, 0, 880)
-  lava.addColorStop(0, '#ff8a1e')
-  lava.addColorStop(0.3, '#e0300f')
-  lava.addColorStop(1, '#5a0a04')
-  ctx.fillStyle = lava
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, LAVA_Y, 0, 880), { 0: '#ff8a1e', 0.3: '#e0300f', 1: '#5a0a04' })
   ctx.beginPath()
   const left = camX - 20
   for (let x = left; x <= camX + W + 40; x += 20) ctx.lineTo(x, LAVA_Y + 5 * Math.sin(0.03 * x + 2 * t))

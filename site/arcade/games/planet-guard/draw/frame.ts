@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, makeCanvas, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { glow } from '../../../kit/paint/light'
 import { ground, H, TOP, W, WW, wdx, wrap } from '../planet'
@@ -82,11 +82,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 function paintSky(): HTMLCanvasElement {
   const canvas = makeCanvas(W, H)
   const ctx = canvas.getContext('2d')!
-  const sky = ctx.createLinearGradient(0, TOP, 0, H)
-  sky.addColorStop(0, '#070818')
-  sky.addColorStop(0.7, '#1b1240')
-  sky.addColorStop(1, '#3a1d5a')
-  ctx.fillStyle = sky
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, TOP, 0, H), { 0: '#070818', 0.7: '#1b1240', 1: '#3a1d5a' })
   ctx.fillRect(0, 0, W, H)
   return canvas
 }
@@ -156,10 +152,10 @@ function drawShots(ctx: Ctx, { bullets, lasers, camX }: Game) {
   for (const { x, y, dir, len, life } of lasers) {
     ctx.globalAlpha = Math.min(1, 3 * life)
     const sx = wdx(x, camX)
-    const light = ctx.createLinearGradient(sx, 0, sx + dir * Math.max(1, len), 0)
-    light.addColorStop(0, '#fff')
-    light.addColorStop(1, 'rgba(120,216,255,0)')
-    ctx.strokeStyle = light
+    ctx.strokeStyle = stops(ctx.createLinearGradient(sx, 0, sx + dir * Math.max(1, len), 0), {
+      0: '#fff',
+      1: 'rgba(120,216,255,0)',
+    })
     ctx.beginPath()
     ctx.moveTo(sx, y)
     ctx.lineTo(sx + dir * len, y)

@@ -1,5 +1,5 @@
 /** A gunslinger, feet at (0, 0), looking to the right. */
-import { type Ctx, disc, fillRR, line, oval, polygon, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, polygon, shade, stops } from '../../../kit/basics/draw'
 import { ease } from '../../../kit/basics/ease'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -57,12 +57,12 @@ function paintShadow(ctx: Ctx) {
 /** Evening light on the side that faces the sun; only where something is painted already. */
 function light(ctx: Ctx) {
   ctx.globalCompositeOperation = 'source-atop'
-  const warm = ctx.createLinearGradient(-24, 0, 26, 0)
-  warm.addColorStop(0, 'rgba(50,10,50,0.3)')
-  warm.addColorStop(0.5, 'rgba(50,10,50,0)')
-  warm.addColorStop(0.7, 'rgba(255,170,80,0)')
-  warm.addColorStop(1, 'rgba(255,180,90,0.55)')
-  ctx.fillStyle = warm
+  ctx.fillStyle = stops(ctx.createLinearGradient(-24, 0, 26, 0), {
+    0: 'rgba(50,10,50,0.3)',
+    0.5: 'rgba(50,10,50,0)',
+    0.7: 'rgba(255,170,80,0)',
+    1: 'rgba(255,180,90,0.55)',
+  })
   ctx.fillRect(-60, -240, 120, 300)
   ctx.globalCompositeOperation = 'source-over'
 }

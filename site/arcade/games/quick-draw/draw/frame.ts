@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, line, painted } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, line, painted, stops } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { helpStrip } from '../../../kit/play/hud'
 import { baseMs, FOES, type Game, GROUND, LIVES, type Look, RESULT, W } from '../rules'
@@ -50,10 +50,10 @@ function stance(game: Game, side: 1 | -1, t: number): Stance {
 /** The dark that closes in before the signal. */
 const vignette = painted(W / 4, H / 4, ctx => {
   ctx.scale(0.25, 0.25)
-  const dark = ctx.createRadialGradient(W / 2, 320, 230, W / 2, 320, 560)
-  dark.addColorStop(0, 'rgba(20,5,25,0)')
-  dark.addColorStop(1, 'rgba(20,5,25,0.75)')
-  ctx.fillStyle = dark
+  ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, 320, 230, W / 2, 320, 560), {
+    0: 'rgba(20,5,25,0)',
+    1: 'rgba(20,5,25,0.75)',
+  })
   ctx.fillRect(0, 0, W, H)
 })
 

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, oval, painted, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, painted, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
@@ -22,18 +22,18 @@ export function drawScenery(ctx: Ctx) {
 }
 
 function paintSky(ctx: Ctx) {
-  const sky = ctx.createLinearGradient(0, 0, 0, GROUND)
-  sky.addColorStop(0, '#2c1a4d')
-  sky.addColorStop(0.35, '#8a2f63')
-  sky.addColorStop(0.68, '#ee6c45')
-  sky.addColorStop(1, '#ffc861')
-  ctx.fillStyle = sky
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, GROUND), {
+    0: '#2c1a4d',
+    0.35: '#8a2f63',
+    0.68: '#ee6c45',
+    1: '#ffc861',
+  })
   ctx.fillRect(0, 0, W, GROUND)
-  const halo = ctx.createRadialGradient(SUN.x, SUN.y, 30, SUN.x, SUN.y, 330)
-  halo.addColorStop(0, 'rgba(255,240,170,0.95)')
-  halo.addColorStop(0.2, 'rgba(255,205,110,0.55)')
-  halo.addColorStop(1, 'rgba(255,170,80,0)')
-  ctx.fillStyle = halo
+  ctx.fillStyle = stops(ctx.createRadialGradient(SUN.x, SUN.y, 30, SUN.x, SUN.y, 330), {
+    0: 'rgba(255,240,170,0.95)',
+    0.2: 'rgba(255,205,110,0.55)',
+    1: 'rgba(255,170,80,0)',
+  })
   ctx.fillRect(0, 0, W, GROUND)
   ctx.fillStyle = '#fff3c4'
   disc(ctx, SUN.x, SUN.y, 52)
@@ -65,10 +65,7 @@ function mesa(ctx: Ctx, x: number, top: number, half: number, shadow: string, li
   ]
   // The sun stands between the two mesas.
   const sunny = x < SUN.x ? 1 : -1
-  const rock = ctx.createLinearGradient(x - half * sunny, 0, x + half * sunny, 0)
-  rock.addColorStop(0, shadow)
-  rock.addColorStop(1, lit)
-  ctx.fillStyle = rock
+  ctx.fillStyle = stops(ctx.createLinearGradient(x - half * sunny, 0, x + half * sunny, 0), { 0: shadow, 1: lit })
   ctx.beginPath()
   for (const [dx, y] of edge) ctx.lineTo(x + dx, y)
   ctx.fill()
@@ -84,10 +81,10 @@ function mesa(ctx: Ctx, x: number, top: number, half: number, shadow: string, li
 function paintGround(ctx: Ctx) {
   ctx.fillStyle = upright(ctx, GROUND, H, '#d98a4e', '#7c3f2c')
   ctx.fillRect(0, GROUND, W, H - GROUND)
-  const shine = ctx.createRadialGradient(SUN.x, GROUND, 10, SUN.x, GROUND, 260)
-  shine.addColorStop(0, 'rgba(255,225,150,0.65)')
-  shine.addColorStop(1, 'rgba(255,200,110,0)')
-  ctx.fillStyle = shine
+  ctx.fillStyle = stops(ctx.createRadialGradient(SUN.x, GROUND, 10, SUN.x, GROUND, 260), {
+    0: 'rgba(255,225,150,0.65)',
+    1: 'rgba(255,200,110,0)',
+  })
   ctx.fillRect(0, GROUND, W, H - GROUND)
   ctx.fillStyle = 'rgba(80,30,25,0.22)'
   for (let i = 0; i < 18; i++) {

@@ -1,5 +1,5 @@
 /** The cast, each figure painted once around its middle and copied from then on. */
-import { type Ctx, disc, fillRR, line, mix, oval, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, mix, oval, polygon, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
@@ -38,10 +38,10 @@ export function drawCar(ctx: Ctx, w: number, col: string) {
 
 function paintChassis(ctx: Ctx, w: number) {
   const front = w / 2
-  const beam = ctx.createLinearGradient(front, 0, front + 32, 0)
-  beam.addColorStop(0, 'rgba(255,244,190,0.5)')
-  beam.addColorStop(1, 'rgba(255,244,190,0)')
-  ctx.fillStyle = beam
+  ctx.fillStyle = stops(ctx.createLinearGradient(front, 0, front + 32, 0), {
+    0: 'rgba(255,244,190,0.5)',
+    1: 'rgba(255,244,190,0)',
+  })
   for (const side of [-1, 1]) {
     polygon(ctx, front - 3, 7 * side, front + 32, 2 * side, front + 32, 16 * side)
   }
@@ -119,10 +119,10 @@ function paintTurtle(ctx: Ctx, stroke: number, red: boolean) {
   oval(ctx, 16, 0, 5, 4.2)
   ctx.fillStyle = '#14241a'
   for (const side of [-1, 1]) disc(ctx, 18, 2.2 * side, 1)
-  const shell = ctx.createRadialGradient(-3, -4, 2, 0, 0, 15)
-  shell.addColorStop(0, red ? '#ff8a6b' : '#6fce8a')
-  shell.addColorStop(1, red ? '#a31621' : '#17603c')
-  ctx.fillStyle = shell
+  ctx.fillStyle = stops(ctx.createRadialGradient(-3, -4, 2, 0, 0, 15), {
+    0: red ? '#ff8a6b' : '#6fce8a',
+    1: red ? '#a31621' : '#17603c',
+  })
   oval(ctx, 0, 0, 14, 12.5)
   ctx.strokeStyle = red ? 'rgba(90,0,10,0.6)' : 'rgba(6,50,28,0.6)'
   ctx.lineWidth = 1.5

@@ -1,5 +1,5 @@
 /** Who flies between the rocks. Figures stand around the origin: the caller has moved the surface. */
-import { type Ctx, disc, oval, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, polygon, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -92,10 +92,7 @@ function paintMine(ctx: Ctx) {
     ctx.rotate(TAU / 4)
     polygon(ctx, 6, -3, 13, 0, 6, 3)
   }
-  const body = ctx.createRadialGradient(-3, -3, 1, 0, 0, 8)
-  body.addColorStop(0, '#5d6180')
-  body.addColorStop(1, '#15162a')
-  ctx.fillStyle = body
+  ctx.fillStyle = stops(ctx.createRadialGradient(-3, -3, 1, 0, 0, 8), { 0: '#5d6180', 1: '#15162a' })
   disc(ctx, 0, 0, 8)
   ctx.strokeStyle = '#a9aecb'
   ctx.lineWidth = 1

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, makeCanvas, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
@@ -87,10 +87,7 @@ function paintSky(): HTMLCanvasElement {
     [620, 440, 300, 'rgba(255,107,190,0.15)', 'rgba(255,107,190,0)'],
     [170, 130, 260, 'rgba(90,120,255,0.1)', 'rgba(90,120,255,0)'],
   ] as const) {
-    const light = ctx.createRadialGradient(x, y, 0, x, y, r)
-    light.addColorStop(0, from)
-    light.addColorStop(1, to)
-    ctx.fillStyle = light
+    ctx.fillStyle = stops(ctx.createRadialGradient(x, y, 0, x, y, r), { 0: from, 1: to })
     ctx.fillRect(0, 0, W, H)
   }
   return canvas

@@ -1,6 +1,6 @@
 /** The roofs that the runner passes, and what stands on them. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, polygon, rr, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, polygon, rr, stops, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -89,11 +89,7 @@ function paintTank(own: Ctx) {
     own.lineTo(-1.1 * x, 32)
   }
   own.stroke()
-  const wood = own.createLinearGradient(-20, 0, 20, 0)
-  wood.addColorStop(0, '#4a2a3c')
-  wood.addColorStop(0.7, '#8f5348')
-  wood.addColorStop(1, '#b8704f')
-  own.fillStyle = wood
+  own.fillStyle = stops(own.createLinearGradient(-20, 0, 20, 0), { 0: '#4a2a3c', 0.7: '#8f5348', 1: '#b8704f' })
   own.fillRect(-20, -20, 40, 28)
   own.fillStyle = 'rgba(35,15,40,0.55)'
   for (const y of [-13, -1]) own.fillRect(-20, y, 40, 2)

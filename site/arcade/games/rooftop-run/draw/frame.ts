@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { fillRR } from '../../../kit/basics/draw'
+import { fillRR, stops } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { drawCoin } from '../../../kit/paint/coin'
 import { helpStrip } from '../../../kit/play/hud'
@@ -13,9 +13,7 @@ const HELP = 'Jump: Space/↑/tap top (hold = higher)  •  Slide: ↓/tap botto
 
 export function makePainter(env: Env) {
   const { ctx, text, W, H } = env
-  const bar = ctx.createLinearGradient(W - 110, 0, W - 20, 0)
-  bar.addColorStop(0, '#4cc9f0')
-  bar.addColorStop(1, '#ff4d6d')
+  const bar = stops(ctx.createLinearGradient(W - 110, 0, W - 20, 0), { 0: '#4cc9f0', 1: '#ff4d6d' })
 
   /** New places twelve times a second. */
   function speedLines({ speed }: Game, t: number) {

@@ -1,5 +1,5 @@
 /** Dusk over the city: what lies behind the roofs. */
-import { type Ctx, disc, makeCanvas, once, painted, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, painted, stops, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { roll } from '../../../kit/paint/stamp'
@@ -38,12 +38,12 @@ const paintSky = painted(W, H, ctx => {
   air.addColorStop(0.8, '#e2704a')
   ctx.fillStyle = air
   ctx.fillRect(0, 0, W, H)
-  const sun = ctx.createRadialGradient(560, 300, 0, 560, 300, 160)
-  sun.addColorStop(0, 'rgba(255,244,200,1)')
-  sun.addColorStop(0.26, 'rgba(255,232,170,0.95)')
-  sun.addColorStop(0.3, 'rgba(255,190,110,0.5)')
-  sun.addColorStop(1, 'rgba(255,140,70,0)')
-  ctx.fillStyle = sun
+  ctx.fillStyle = stops(ctx.createRadialGradient(560, 300, 0, 560, 300, 160), {
+    0: 'rgba(255,244,200,1)',
+    0.26: 'rgba(255,232,170,0.95)',
+    0.3: 'rgba(255,190,110,0.5)',
+    1: 'rgba(255,140,70,0)',
+  })
   disc(ctx, 560, 300, 160)
 })
 

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, oval, polygon, shade, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, polygon, shade, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
@@ -18,11 +18,11 @@ export function drawBall(ctx: Ctx, x: number, y: number, r: number) {
     2 * r + 4,
     2 * r + 4,
     own => {
-      const snow = own.createRadialGradient(-0.3 * r, -0.4 * r, 0, 0, 0, r)
-      snow.addColorStop(0, '#ffffff')
-      snow.addColorStop(0.6, '#eef6ff')
-      snow.addColorStop(1, '#a3c4e6')
-      own.fillStyle = snow
+      own.fillStyle = stops(own.createRadialGradient(-0.3 * r, -0.4 * r, 0, 0, 0, r), {
+        0: '#ffffff',
+        0.6: '#eef6ff',
+        1: '#a3c4e6',
+      })
       disc(own, 0, 0, r)
       own.strokeStyle = 'rgba(85,125,175,0.7)'
       own.lineWidth = 1
@@ -166,11 +166,11 @@ function paintSnowman(ctx: Ctx, dazed: boolean) {
     [54, 19],
     [23, 14],
   ]) {
-    const snow = ctx.createRadialGradient(-0.4 * r, y - 0.4 * r, 1, 0, y, r)
-    snow.addColorStop(0, '#ffffff')
-    snow.addColorStop(0.6, '#edf5fd')
-    snow.addColorStop(1, '#a9c7e5')
-    ctx.fillStyle = snow
+    ctx.fillStyle = stops(ctx.createRadialGradient(-0.4 * r, y - 0.4 * r, 1, 0, y, r), {
+      0: '#ffffff',
+      0.6: '#edf5fd',
+      1: '#a9c7e5',
+    })
     disc(ctx, 0, y, r)
     ctx.strokeStyle = 'rgba(85,125,175,0.6)'
     ctx.lineWidth = 1.2

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, oval, painted, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, painted, polygon, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import type { Flake } from '../../../kit/paint/snow'
@@ -9,17 +9,13 @@ import { FORT, FORTS, GY, type Splat, W } from '../rules'
 const H = 600
 
 const backdrop = painted(W, H, ctx => {
-  const sky = ctx.createLinearGradient(0, 0, 0, GY)
-  sky.addColorStop(0, '#4f8fd0')
-  sky.addColorStop(0.55, '#a9d3f2')
-  sky.addColorStop(1, '#fbe9e4')
-  ctx.fillStyle = sky
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, GY), { 0: '#4f8fd0', 0.55: '#a9d3f2', 1: '#fbe9e4' })
   ctx.fillRect(0, 0, W, GY)
-  const sun = ctx.createRadialGradient(640, 130, 14, 640, 130, 190)
-  sun.addColorStop(0, 'rgba(255,252,230,1)')
-  sun.addColorStop(0.16, 'rgba(255,248,215,0.75)')
-  sun.addColorStop(1, 'rgba(255,245,215,0)')
-  ctx.fillStyle = sun
+  ctx.fillStyle = stops(ctx.createRadialGradient(640, 130, 14, 640, 130, 190), {
+    0: 'rgba(255,252,230,1)',
+    0.16: 'rgba(255,248,215,0.75)',
+    1: 'rgba(255,245,215,0)',
+  })
   ctx.fillRect(400, 0, 400, 330)
   mountain(ctx, 150, 190, 230)
   mountain(ctx, 620, 215, 250)

@@ -1,6 +1,6 @@
 /** What lies behind the battle, and sinks past. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, makeCanvas, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/paint/stamp'
 import { makeStars, type Star } from '../../../kit/paint/stars'
@@ -56,17 +56,18 @@ export function drawSpace(ctx: Ctx, { sky, stars, nebulae, planet }: Space) {
 }
 
 function paintNebula(ctx: Ctx, hue: number) {
-  const light = ctx.createRadialGradient(0, 0, 0, 0, 0, 100)
-  light.addColorStop(0, `hsla(${hue},80%,60%,0.18)`)
-  light.addColorStop(1, `hsla(${hue},80%,60%,0)`)
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(0, 0, 0, 0, 0, 100), {
+    0: `hsla(${hue},80%,60%,0.18)`,
+    1: `hsla(${hue},80%,60%,0)`,
+  })
   disc(ctx, 0, 0, 100)
 }
 
 function paintPlanet(ctx: Ctx) {
-  const body = ctx.createRadialGradient(-0.4 * PLANET, -0.4 * PLANET, 0.1 * PLANET, 0, 0, PLANET)
-  body.addColorStop(0, '#6c7bd8')
-  body.addColorStop(1, '#151a40')
+  const body = stops(ctx.createRadialGradient(-0.4 * PLANET, -0.4 * PLANET, 0.1 * PLANET, 0, 0, PLANET), {
+    0: '#6c7bd8',
+    1: '#151a40',
+  })
   ctx.rotate(-0.3)
   // One half of the ring goes behind the planet, the other before it.
   const ring = (from: number) => {

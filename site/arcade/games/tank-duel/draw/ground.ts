@@ -1,5 +1,5 @@
 /** The arena seen from above: painted anew only when a brick is hit. */
-import { type Ctx, disc, fillRR, makeCanvas, wash } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, stops, wash } from '../../../kit/basics/draw'
 import { COLS, type Grid, ROWS, T, type Wall } from '../arena'
 
 const W = COLS * T
@@ -25,10 +25,7 @@ export function paintGround(grid: Grid): HTMLCanvasElement {
 }
 
 function paintSteel(ctx: Ctx) {
-  const sheet = ctx.createLinearGradient(0, 0, T, T)
-  sheet.addColorStop(0, '#a9b1bd')
-  sheet.addColorStop(1, '#5b626e')
-  ctx.fillStyle = sheet
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, T, T), { 0: '#a9b1bd', 1: '#5b626e' })
   ctx.fillRect(0, 0, T, T)
   ctx.strokeStyle = '#3a404a'
   ctx.lineWidth = 2

@@ -1,5 +1,5 @@
 /** Tanks around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR, rr, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr, stops, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
@@ -32,10 +32,7 @@ export function drawTank(ctx: Ctx, tank: Tank, col: string, dark: string, white 
 
 function paintHull(ctx: Ctx, col: string, dark: string) {
   rr(ctx, -15, -10, 30, 20, 4)
-  const paint = ctx.createLinearGradient(-15, -10, 15, 10)
-  paint.addColorStop(0, col)
-  paint.addColorStop(1, dark)
-  ctx.fillStyle = paint
+  ctx.fillStyle = stops(ctx.createLinearGradient(-15, -10, 15, 10), { 0: col, 1: dark })
   ctx.fill()
   ctx.strokeStyle = 'rgba(0,0,0,0.45)'
   ctx.lineWidth = 1
@@ -60,11 +57,7 @@ function paintTurret(ctx: Ctx, col: string, dark: string) {
   ctx.stroke()
   ctx.fillStyle = dark
   ctx.fillRect(22, -3.4, 4, 6.8)
-  const dome = ctx.createRadialGradient(-3, -3, 1, 0, 0, 10)
-  dome.addColorStop(0, '#fff')
-  dome.addColorStop(0.3, col)
-  dome.addColorStop(1, dark)
-  ctx.fillStyle = dome
+  ctx.fillStyle = stops(ctx.createRadialGradient(-3, -3, 1, 0, 0, 10), { 0: '#fff', 0.3: col, 1: dark })
   disc(ctx, 0, 0, 9)
   ctx.stroke()
   ctx.fillStyle = 'rgba(0,0,0,0.35)'

@@ -1,4 +1,4 @@
-import { type Ctx, makeCanvas, ring } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, ring, stops } from '../../../kit/basics/draw'
 import { type Game, H, W } from '../rules'
 import { drawHud } from './hud'
 import { drawTarget } from './targets'
@@ -30,10 +30,7 @@ export function makePainter(view: View) {
 function paintBoard(): HTMLCanvasElement {
   const canvas = makeCanvas(W, H)
   const ctx = canvas.getContext('2d')!
-  const light = ctx.createRadialGradient(W / 2, H / 2, 60, W / 2, H / 2, 520)
-  light.addColorStop(0, '#2c2356')
-  light.addColorStop(1, '#0c0a1c')
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 60, W / 2, H / 2, 520), { 0: '#2c2356', 1: '#0c0a1c' })
   ctx.fillRect(0, 0, W, H)
   return canvas
 }

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, oval, ring, starPath } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring, starPath, stops } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -24,10 +24,10 @@ function drawRings(ctx: Ctx, target: Target, r: number, t: number) {
   // Where a moving target comes from.
   ctx.fillStyle = `hsla(${hue},90%,62%,0.14)`
   if (vx || vy) for (const ago of [0.16, 0.08]) disc(ctx, x - vx * ago, y - vy * ago, r * (1 - ago))
-  const shine = ctx.createRadialGradient(x, y, 0.7 * r, x, y, 1.45 * r)
-  shine.addColorStop(0, `hsla(${hue},95%,62%,0.6)`)
-  shine.addColorStop(1, `hsla(${hue},95%,62%,0)`)
-  ctx.fillStyle = shine
+  ctx.fillStyle = stops(ctx.createRadialGradient(x, y, 0.7 * r, x, y, 1.45 * r), {
+    0: `hsla(${hue},95%,62%,0.6)`,
+    1: `hsla(${hue},95%,62%,0)`,
+  })
   disc(ctx, x, y, 1.45 * r)
   const tint = `hsl(${hue},85%,56%)`
   ;[1, 0.75, 0.5, 0.25].forEach((share, i) => {
@@ -135,11 +135,7 @@ function paintBomb(ctx: Ctx) {
   ctx.fillStyle = '#4b4f5e'
   fillRR(ctx, -9, -40, 18, 12, 3)
   ctx.restore()
-  const ball = ctx.createRadialGradient(-12, -14, 2, 0, 0, 36)
-  ball.addColorStop(0, '#777d90')
-  ball.addColorStop(0.4, '#2a2c37')
-  ball.addColorStop(1, '#0a0a10')
-  ctx.fillStyle = ball
+  ctx.fillStyle = stops(ctx.createRadialGradient(-12, -14, 2, 0, 0, 36), { 0: '#777d90', 0.4: '#2a2c37', 1: '#0a0a10' })
   disc(ctx, 0, 0, 33)
   ring(ctx, { x: 0, y: 0 }, 32.5, '#ff3b3b', 3)
   ctx.lineWidth = 6

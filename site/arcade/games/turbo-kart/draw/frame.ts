@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, line, oval, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, polygon, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -64,11 +64,7 @@ function drawBox({ ctx, text }: Env, x: number, y: number, t: number) {
   glow(ctx, 0, 0, 26 + 2 * Math.sin(4 * t), '#ff8ff0')
   ctx.rotate(1.5 * t)
   stamp(ctx, 'box', 32, 32, own => {
-    const paint = own.createLinearGradient(-13, -13, 13, 13)
-    paint.addColorStop(0, '#ff7bd5')
-    paint.addColorStop(0.5, '#ffd84f')
-    paint.addColorStop(1, '#5ab8ff')
-    own.fillStyle = paint
+    own.fillStyle = stops(own.createLinearGradient(-13, -13, 13, 13), { 0: '#ff7bd5', 0.5: '#ffd84f', 1: '#5ab8ff' })
     fillRR(own, -13, -13, 26, 26, 6)
     own.strokeStyle = 'rgba(255,255,255,0.85)'
     own.lineWidth = 2

@@ -1,6 +1,6 @@
 /** The ground: asphalt, kerbs and skid marks on a picture of their own, painted once a race. */
 import type { Helpers } from '../../../contract'
-import { type Ctx, disc, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
@@ -124,10 +124,7 @@ function paintTree(ctx: Ctx, trackI: number) {
   const [light, dark] = TREE_COLORS[trackI]
   ctx.fillStyle = 'rgba(0,0,0,0.28)'
   disc(ctx, 8, 10, 30)
-  const leaves = ctx.createRadialGradient(-9, -10, 3, 0, 0, 31)
-  leaves.addColorStop(0, light)
-  leaves.addColorStop(1, dark)
-  ctx.fillStyle = leaves
+  ctx.fillStyle = stops(ctx.createRadialGradient(-9, -10, 3, 0, 0, 31), { 0: light, 1: dark })
   ctx.beginPath()
   for (let i = 0; i < 9; i++) {
     const angle = (i * TAU) / 9

@@ -1,5 +1,5 @@
 /** Moles and bombs with their top at (x, y), and what hits them. */
-import { type Ctx, disc, fillRR, oval, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { emoji, stamp } from '../../../kit/paint/stamp'
 import { type Item, type Kind, SINK } from '../rules'
@@ -50,10 +50,7 @@ function paintMole(ctx: Ctx, { light, dark, belly, paw }: Coat, dazed: boolean, 
   for (const side of [-1, 1]) disc(ctx, 34 * side, 16, 9)
   ctx.fillStyle = paw
   for (const side of [-1, 1]) disc(ctx, 35 * side, 16, 5)
-  const fur = ctx.createRadialGradient(-14, 22, 6, 0, 50, 85)
-  fur.addColorStop(0, light)
-  fur.addColorStop(1, dark)
-  ctx.fillStyle = fur
+  ctx.fillStyle = stops(ctx.createRadialGradient(-14, 22, 6, 0, 50, 85), { 0: light, 1: dark })
   fillRR(ctx, -BODY.w / 2, 0, BODY.w, BODY.h, BODY.w / 2)
   ctx.strokeStyle = 'rgba(50,25,10,0.45)'
   ctx.lineWidth = 2
@@ -254,11 +251,11 @@ function paintBomb(ctx: Ctx) {
   ctx.stroke()
   ctx.fillStyle = '#3a3d49'
   fillRR(ctx, -9, 12, 20, 12, 3)
-  const ball = ctx.createRadialGradient(-14, 38, 3, 0, 56, 42)
-  ball.addColorStop(0, '#7d8394')
-  ball.addColorStop(0.35, '#33363f')
-  ball.addColorStop(1, '#0d0e13')
-  ctx.fillStyle = ball
+  ctx.fillStyle = stops(ctx.createRadialGradient(-14, 38, 3, 0, 56, 42), {
+    0: '#7d8394',
+    0.35: '#33363f',
+    1: '#0d0e13',
+  })
   disc(ctx, 0, 56, 38)
   ctx.fillStyle = '#ff4545'
   ctx.font = '40px "DejaVu Sans", sans-serif'
