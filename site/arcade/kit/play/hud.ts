@@ -53,3 +53,6 @@ export function gauge(ctx: Ctx, { x, y, w, h }: Rect, share: number, color: stri
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
   fillRR(ctx, x + 5, y + h / 6, length - 10, h / 4, h / 8)
 }
+
+/** The colour of a power bar: from green at 0 through yellow to red at 1. */
+export const heat = (power: number) => `hsl(${130 * (1 - power)} 85% 52%)`

@@ -1,10 +1,10 @@
 /** What is written over the course. */
 import type { Env } from '../../../contract'
-import { disc, fillRR, line, mix, ring } from '../../../kit/basics/draw'
+import { disc, fillRR, line, ring } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import type { Drag } from '../../../kit/play/drag'
-import { gauge } from '../../../kit/play/hud'
+import { gauge, heat } from '../../../kit/play/hud'
 import { HOLES } from '../sim/holes'
 import { CARD_TIME, type Game, MAXSTROKES, N, signed } from '../sim/round'
 
@@ -38,8 +38,7 @@ export function drawHud({ ctx, text, W }: Env, game: Game, { holeBest }: Records
 
 /** How hard the putt will be, beside the ball. */
 export function drawPower({ ctx, text }: Env, { x, y }: Point, power: number) {
-  const color = mix('#3ddc84', '#ff4338', power)
-  gauge(ctx, { x: x - 40, y: y + 18, w: 80, h: 11 }, power, color)
+  gauge(ctx, { x: x - 40, y: y + 18, w: 80, h: 11 }, power, heat(power))
   text(`${Math.round(100 * power)}%`, x + 1, y - 25, 20, 'rgba(0,25,10,0.8)')
   text(`${Math.round(100 * power)}%`, x, y - 26, 20)
 }

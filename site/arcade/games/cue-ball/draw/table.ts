@@ -1,0 +1,125 @@
+/** The table, painted once, and its pockets' glow. */
+import { blend, type Ctx, disc, fillRR, line, painted, polygon, ring, rr } from '../../../kit/basics/draw'
+import { apart, type Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
+import { rng } from '../../../kit/basics/random'
+import { stamp } from '../../../kit/paint/stamp'
+import { B, FOOT, HEAD, L, MIDDLE, POCKETS, PR, RT, T } from '../rules'
+
+const W = 800
+const H = 600
+/** How far the cushions and the wood reach beyond the cloth. */
+const CUSHION = 13
+const WOOD = 35
+const CLOTH = ['#2aa76a', '#1c8a54', '#0f6238']
+
+export const table = painted(W, H, ctx => {
+  const random = rng(9)
+  ctx.fillStyle = blend(ctx.createRadialGradient(400, 280, 100, 400, 300, 520), '#2c2431', '#0b090f')
+  ctx.fillRect(0, 0, W, H)
+  paintWood(ctx, random)
+  paintCloth(ctx, random)
+  paintCushions(ctx)
+  for (const pocket of POCKETS) drawPocket(ctx, pocket)
+  paintSights(ctx)
+})
+
+function paintWood(ctx: Ctx, random: () => number) {
+  const [x, y, w, h] = [L - WOOD, T - WOOD, RT - L + 2 * WOOD, B - T + 2 * WOOD]
+  ctx.save()
+  ctx.shadowColor = 'rgba(0,0,0,0.8)'
+  ctx.shadowBlur = 22
+  ctx.shadowOffsetY = 6
+  ctx.fillStyle = blend(ctx.createLinearGradient(0, y, 0, y + h), '#9b5a2c', '#6d3917', '#7d451e')
+  fillRR(ctx, x, y, w, h, 26)
+  ctx.restore()
+  ctx.save()
+  rr(ctx, x, y, w, h, 26)
+  ctx.clip()
+  for (let i = 0; i < 900; i++) {
+    ctx.fillStyle = random() > 0.5 ? 'rgba(240,170,100,0.13)' : 'rgba(40,15,0,0.16)'
+    const long = 20 + 90 * random()
+    const along = random()
+    const across = (WOOD - CUSHION) * random()
+    if (i % 2) ctx.fillRect(x + w * along, (i % 4 > 1 ? y : y + h - WOOD + CUSHION) + across, long, 1.2)
+    else ctx.fillRect((i % 4 ? x : x + w - WOOD + CUSHION) + across, y + h * along, 1.2, long)
+  }
+  ctx.restore()
+  rr(ctx, x + 1.5, y + 1.5, w - 3, h - 3, 25)
+  ctx.strokeStyle = 'rgba(255,205,150,0.35)'
+  ctx.lineWidth = 2
+  ctx.stroke()
+}
+
+function paintCloth(ctx: Ctx, random: () => number) {
+  const [x, y, w, h] = [L - CUSHION, T - CUSHION, RT - L + 2 * CUSHION, B - T + 2 * CUSHION]
+  ctx.fillStyle = blend(ctx.createRadialGradient(400, 290, 60, 400, 310, 430), ...CLOTH)
+  ctx.fillRect(x, y, w, h)
+  for (let i = 0; i < 9000; i++) {
+    ctx.fillStyle = random() > 0.5 ? 'rgba(200,255,220,0.05)' : 'rgba(0,30,15,0.07)'
+    ctx.fillRect(x + w * random(), y + h * random(), 2.5, 1)
+  }
+  const chalk = 'rgba(225,255,235,0.3)'
+  line(ctx, chalk, 2, HEAD, T, HEAD, B)
+  ctx.beginPath()
+  ctx.arc(HEAD, MIDDLE, 60, TAU / 4, -TAU / 4)
+  ctx.stroke()
+  ctx.fillStyle = 'rgba(225,255,235,0.5)'
+  disc(ctx, FOOT, MIDDLE, 3.5)
+}
+
+/** Six noses, each cut slantwise towards the pockets at its ends. */
+function paintCushions(ctx: Ctx) {
+  const nose = (ax: number, ay: number, bx: number, by: number) => {
+    // From the cloth outwards.
+    const way = apart({ x: ax, y: ay }, { x: bx, y: by })
+    const [alongX, alongY] = [(bx - ax) / way, (by - ay) / way]
+    const [outX, outY] = [CUSHION * alongY, -CUSHION * alongX]
+    const cut = 9
+    const [cx, cy] = [bx + outX + cut * alongX, by + outY + cut * alongY]
+    const [dx, dy] = [ax + outX - cut * alongX, ay + outY - cut * alongY]
+    ctx.save()
+    ctx.shadowColor = 'rgba(0,25,12,0.65)'
+    ctx.shadowBlur = 7
+    ctx.shadowOffsetX = 2
+    ctx.shadowOffsetY = 4
+    ctx.fillStyle = blend(ctx.createLinearGradient(ax, ay, ax + outX, ay + outY), '#37b877', '#167446')
+    polygon(ctx, ax, ay, bx, by, cx, cy, dx, dy)
+    ctx.restore()
+    line(ctx, 'rgba(190,255,215,0.55)', 1.5, ax, ay, bx, by)
+  }
+  const gap = PR + 4
+  nose(L + gap, T, 400 - gap, T)
+  nose(400 + gap, T, RT - gap, T)
+  nose(RT, T + gap, RT, B - gap)
+  nose(RT - gap, B, 400 + gap, B)
+  nose(400 - gap, B, L + gap, B)
+  nose(L, B - gap, L, T + gap)
+}
+
+export const drawPocket = (ctx: Ctx, { x, y }: Point) => stamp(ctx, 'pocket', 60, 60, paintPocket, x, y)
+
+function paintPocket(ctx: Ctx) {
+  ctx.fillStyle = blend(ctx.createLinearGradient(0, -PR, 0, PR), '#3b3238', '#141014')
+  disc(ctx, 0, 0, PR + 5)
+  ring(ctx, { x: 0, y: 0 }, PR + 4, 'rgba(255,225,190,0.22)', 1.5)
+  ctx.fillStyle = blend(ctx.createRadialGradient(0, 7, 4, 0, 0, PR), '#15120f', '#000000')
+  disc(ctx, 0, 0, PR)
+}
+
+/** Inlays by which a player measures banks. */
+function paintSights(ctx: Ctx) {
+  const sight = (x: number, y: number) => {
+    ctx.fillStyle = 'rgba(30,10,0,0.6)'
+    polygon(ctx, x - 5, y + 1, x, y - 4, x + 5, y + 1, x, y + 6)
+    ctx.fillStyle = '#f6ead2'
+    polygon(ctx, x - 4, y, x, y - 4, x + 4, y, x, y + 4)
+  }
+  for (const i of [1, 2, 3, 5, 6, 7]) for (const y of [T - 20, B + 20]) sight(L + (i * (RT - L)) / 8, y)
+  for (const i of [1, 2, 3]) for (const x of [L - 20, RT + 20]) sight(x, T + (i * (B - T)) / 4)
+}
+
+/** A gold ring that widens as the glow fades from 1 to 0. */
+export function drawGlow(ctx: Ctx, pocket: Point, glow: number) {
+  if (glow > 0) ring(ctx, pocket, PR + 4 + 16 * (1 - glow), `rgba(255,211,77,${glow})`, 5)
+}

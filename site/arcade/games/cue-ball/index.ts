@@ -1,0 +1,233 @@
+import type { Env, GameInstance, SoundName } from '../../contract'
+import type { Point } from '../../kit/basics/geometry'
+import { clamp, plural } from '../../kit/basics/number'
+import { finite, isRecord } from '../../kit/basics/saved'
+import { makeBanner } from '../../kit/play/banner'
+import { makeDrag, pullVec } from '../../kit/play/drag'
+import { floatNear } from '../../kit/play/hud'
+import { inFrames } from '../../kit/play/pace'
+import { dirOf } from '../../kit/play/steer'
+import { COLORS } from './draw/balls'
+import { advance, draw, makeView, type Shot, strike } from './draw/frame'
+import { onSpin } from './draw/hud'
+import { confirm, cue, type Event, MIDDLE, newGame, onTable, POCKETS, placeCue, shoot, step, turnSpin } from './rules'
+
+const GOLD = '#ffd34d'
+const RED = '#ff6b5e'
+/** A release so near to the press shoots nothing. Pixels. */
+const CANCEL = 12
+/** Radians a second, and with Shift. */
+const TURN = 1.6
+const FINE = 0.25
+
+/** The most racks cleared in a game, and the longest streak. */
+function readRecords(env: Env) {
+  const stored = env.load('rec')
+  const count = (name: string) => Math.floor(finite(isRecord(stored) ? stored[name] : 0, 0, 0))
+  return { racks: count('racks'), streak: count('streak') }
+}
+
+function create(env: Env): GameInstance {
+  const { fx, keys } = env
+  const game = newGame(env)
+  const rec = readRecords(env)
+  const banner = makeBanner(1.6)
+  const view = makeView(banner, rec.racks)
+  const drags = makeDrag(env)
+  /** How the keys hold the stick; `kbAim` when they did so last. */
+  let aim = 0
+  let kPow = 0.5
+  let kbAim = false
+  let firstShot = true
+  /** From the finger to the cue ball that it places. */
+  let grip: Point = { x: 0, y: 0 }
+  /** What has sounded in this frame: the many clicks of a break are one. */
+  const heard = new Set<SoundName>()
+
+  function sfx(name: SoundName) {
+    if (!heard.has(name)) env.sfx(name)
+    heard.add(name)
+  }
+
+  env.setStatus('Drag back and release to break!')
+
+  function status() {
+    const streak = game.streak > 1 ? `  •  Streak ${game.streak}` : ''
+    env.setStatus(`Rack ${game.rack}  •  Shots left ${game.shots}  •  Balls ${onTable(game).length}${streak}`)
+  }
+
+  function tell(event: Event) {
+    switch (event.kind) {
+      case 'cushion':
+        return sfx('blip')
+      case 'click': {
+        const { x, y } = event.at
+        sfx('blip')
+        if (event.speed > 500) fx.burst(x, y, '#ffffff', 5, 120, { gravity: 0, life: 0.2, size: 2 })
+        return
+      }
+      case 'potted':
+        return tellPot(event)
+      case 'scored':
+        return tellScore(event)
+      case 'scratch':
+        env.addScore(event.points)
+        env.setScore(Math.max(0, env.getScore() - 30))
+        return banner.say('Scratch! -30 — place the cue ball', GOLD, 2)
+      case 'few':
+        return floatNear(env, env.W - 70, 50, `${plural(event.shots, 'shot')} left!`, RED, 16)
+      case 'missed':
+        return banner.say('Missed everything!', GOLD, 1.2)
+      case 'cleared':
+        env.addScore(event.bonus)
+        sfx('win')
+        fx.flash(GOLD, 0.15)
+        fx.burst(400, MIDDLE, COLORS.slice(1, 6), 60, 380, { up: 100, life: 1.2, shape: 'square' })
+        if (event.rack > rec.racks) record({ racks: event.rack })
+        return banner.say(`Rack cleared! +${event.bonus}  (+3 shots)`, GOLD, 2.2)
+      case 'out':
+        return env.gameOver(`Out of shots — ${plural(event.racks, 'rack')} cleared`)
+      case 'rested':
+        return status()
+    }
+  }
+
+  function record(beaten: Partial<typeof rec>) {
+    Object.assign(rec, beaten)
+    env.save('rec', rec)
+    view.bestRack = rec.racks
+  }
+
+  function tellPot({ ball, from, pocket, banked, bonus }: Extract<Event, { kind: 'potted' }>) {
+    const { x, y } = pocket
+    view.sinking.push({ n: ball.n, rot: ball.rot, from, to: pocket, age: 0 })
+    view.glows[POCKETS.indexOf(pocket)] = 1
+    fx.burst(x, y, [COLORS[ball.n], '#ffffff'], 12, 120, { gravity: 0, life: 0.45 })
+    if (!ball.n) {
+      sfx('die')
+      return fx.shake(4, 0.2)
+    }
+    sfx('score')
+    fx.shake(2, 0.1)
+    const inward = y < 300 ? 1 : -1
+    if (banked) floatNear(env, x, y + 30 * inward, 'BANK!', '#7fe3ff', 22)
+    if (bonus) floatNear(env, x, y + 50 * inward, '+1 SHOT', GOLD, 22)
+  }
+
+  function tellScore({ points, count, banked, streak }: Extract<Event, { kind: 'scored' }>) {
+    const { x, y } = cue(game)
+    const many = count > 1
+    env.addScore(points)
+    const praise = many ? `${count} balls!` : banked ? 'Bank shot!' : 'Potted!'
+    banner.say(`${praise} +${points}${streak > 1 ? `  (streak ${streak})` : ''}`, GOLD)
+    floatNear(env, x, y - 24, `+${points}`, GOLD, many ? 28 : 22)
+    if (many) fx.shake(4, 0.2)
+    if (streak > rec.streak) record({ streak })
+  }
+
+  function play(shot: Shot) {
+    const { x, y } = cue(game)
+    const { angle, power } = shot
+    if (!shoot(game, angle, power)) return
+    drags.drop()
+    aim = angle
+    strike(view, game, shot)
+    env.sfx('hit')
+    const back = { x: x - 11 * Math.cos(angle), y: y - 11 * Math.sin(angle) }
+    const dust = { gravity: 0, life: 0.25, size: 2 }
+    fx.burst(back.x, back.y, '#ffffff', Math.round(4 + 8 * power), 60 + 120 * power, dust)
+    if (firstShot && power > 0.6) fx.shake(3, 0.15)
+    firstShot = false
+  }
+
+  function settle() {
+    if (!confirm(game)) return
+    drags.drop()
+    env.sfx('blip')
+  }
+
+  /** The shot that a release would play. */
+  function pulled(drag = drags.now()): Shot | undefined {
+    const pull = game.state === 'aim' && drag && pullVec(drag, CANCEL)
+    return pull ? { angle: pull.angle, power: Math.min(1, (pull.length - CANCEL) / 190 + 0.03) } : undefined
+  }
+
+  const held = (...codes: string[]) => (codes.some(code => keys[code]) ? 1 : 0)
+
+  function steer(dt: number) {
+    const turn = held('ArrowRight', 'KeyD') - held('ArrowLeft', 'KeyA')
+    const power = held('ArrowUp', 'KeyW') - held('ArrowDown', 'KeyS')
+    aim += turn * (held('ShiftLeft', 'ShiftRight') ? FINE : TURN) * dt
+    kPow = clamp(kPow + 0.7 * power * dt, 0.05, 1)
+    kbAim ||= !!turn || !!power
+  }
+
+  return {
+    update(dt) {
+      heard.clear()
+      if (game.state === 'aim') steer(dt)
+      inFrames(dt, part => {
+        const events = step(game, part, env)
+        for (const event of events) tell(event)
+        advance(view, pulled()?.power ?? kPow, part)
+        return events.at(-1)?.kind !== 'out'
+      })
+    },
+
+    draw() {
+      const shot = pulled() ?? (kbAim ? { angle: aim, power: kPow } : undefined)
+      const dragging = !!drags.now()
+      draw(env, game, view, { shot, angle: shot?.angle ?? aim, idle: dragging && !shot, dragging })
+    },
+
+    key(code, down, { repeat }) {
+      if (!down) return
+      const dir = dirOf(code)
+      const sure = !repeat && (code === 'Space' || code === 'Enter')
+      if (game.state === 'place') {
+        const { x, y } = cue(game)
+        if (dir) placeCue(game, x + 10 * dir.x, y + 10 * dir.y)
+        else if (sure) settle()
+      } else if (code === 'KeyE') turnSpin(game)
+      else if (sure) play({ angle: aim, power: kPow })
+    },
+
+    pointer(type, x, y, { pointerId: id }) {
+      if (type === 'down') {
+        if (game.state === 'roll') return
+        if (onSpin(x, y)) {
+          turnSpin(game)
+          return env.sfx('blip')
+        }
+        drags.press(x, y, id)
+        kbAim = false
+        if (game.state === 'aim') return
+        const ball = cue(game)
+        const near = env.dist(x, y, ball.x, ball.y) < 40
+        grip = near ? { x: ball.x - x, y: ball.y - y } : { x: 0, y: 0 }
+        placeCue(game, x + grip.x, y + grip.y)
+      } else if (type === 'move') {
+        drags.move(x, y, id)
+        if (game.state === 'place' && drags.now()) placeCue(game, x + grip.x, y + grip.y)
+      } else {
+        const drag = drags.release(x, y, id)
+        if (drag && game.state === 'place') return settle()
+        const shot = pulled(drag)
+        if (shot) play(shot)
+      }
+    },
+  }
+}
+
+Arcade.register({
+  id: 'cue-ball',
+  title: 'Cue Ball',
+  category: 'Skill',
+  icon: '🎱',
+  color: '#1fa35c',
+  description:
+    'Top-down pool. Pot every ball in the rack — shots that pot nothing (or scratch) use up your shot supply. Chain pots for streak bonuses, bank balls off a cushion for extra points, and sink the glowing bonus ball for a free shot.',
+  controls:
+    'Drag back anywhere and release to shoot. Tap the spin ball (bottom right) to add follow / draw. After a scratch, drag the cue ball to place it. Keys: Left/Right aim (Shift = fine), Up/Down power, Space to shoot.',
+  create,
+})
