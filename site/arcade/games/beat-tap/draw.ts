@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, line, makeCanvas, mix, once, rr, stops, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, mix, painted, rr, stops, upright, wash } from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
@@ -75,15 +75,7 @@ export function advance(view: View, dt: number, show?: Show) {
   view.pulse = show && time > 0 ? (1 - ((time / (4 * show.song.sd)) % 1)) ** 3 : 0
 }
 
-function painted(paint: (c: Ctx) => void) {
-  return once(() => {
-    const canvas = makeCanvas(W, H)
-    paint(canvas.getContext('2d')!)
-    return canvas
-  })
-}
-
-const night = painted(c => {
+const night = painted(W, H, c => {
   wash(c, '#12062b', '#3a0f52')
   c.fillStyle = stops(c.createRadialGradient(MIDDLE, 90, 20, MIDDLE, 90, 430), {
     0: 'rgba(196,88,255,0.32)',
@@ -101,7 +93,7 @@ function lanePath(c: Ctx, from: number, to: number, bottom: number) {
   c.closePath()
 }
 
-const highway = painted(c => {
+const highway = painted(W, H, c => {
   lanePath(c, -0.5, 3.5, H)
   c.fillStyle = upright(c, TOP, H, 'rgba(10,4,28,0.35)', 'rgba(10,4,28,0.9)')
   c.fill()

@@ -89,13 +89,12 @@ export function drawGame(ctx: Ctx, game: Game, view: View, selIdx: number, open:
 // Field
 
 function paintGround(): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
-  wash(ctx, '#0b0820', '#1a0d2e')
-  ctx.fillStyle = 'rgba(120,90,255,0.07)'
-  for (let x = 0; x < W; x += 40) ctx.fillRect(x, TOP, 1, H - TOP)
-  for (let y = TOP; y < H; y += 40) ctx.fillRect(0, y, W, 1)
-  return canvas
+  return makeCanvas(W, H, ctx => {
+    wash(ctx, '#0b0820', '#1a0d2e')
+    ctx.fillStyle = 'rgba(120,90,255,0.07)'
+    for (let x = 0; x < W; x += 40) ctx.fillRect(x, TOP, 1, H - TOP)
+    for (let y = TOP; y < H; y += 40) ctx.fillRect(0, y, W, 1)
+  })
 }
 
 /** The nearer a star the faster it falls, and the larger it is. */

@@ -64,8 +64,7 @@ export function advance(view: View, game: Game, dt: number) {
 }
 
 export function makePainter({ ctx, text }: Env) {
-  const glow = makeCanvas(64, 64)
-  paintGlow(glow.getContext('2d')!)
+  const glow = makeCanvas(64, 64, paintGlow)
 
   function disc(x: number, y: number, r: number, color: string) {
     ctx.fillStyle = color

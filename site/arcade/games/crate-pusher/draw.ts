@@ -120,48 +120,46 @@ export function cellAt({ ox, oy, cs }: View, { w, h }: Grid, { x, y }: Point): n
 
 /** Floor and walls never change: painted once a level. */
 function paintGround(grid: Grid, cs: number): HTMLCanvasElement {
-  const canvas = makeCanvas(grid.w * cs, grid.h * cs + 6)
-  const ctx = canvas.getContext('2d')!
-  const at = (cell: number) => [column(grid, cell) * cs, row(grid, cell) * cs]
-  for (const cell of grid.floor) {
-    const [x, y] = at(cell)
-    ctx.fillStyle = (column(grid, cell) + row(grid, cell)) % 2 ? '#4d3b2c' : '#574433'
-    ctx.fillRect(x, y, cs, cs)
-  }
-  for (const cell of grid.walls) {
-    const [x, y] = at(cell)
-    ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    ctx.fillRect(x, y + 6, cs, cs)
-  }
-  const joint = Math.max(1, cs / 34)
-  const course = cs / 3
-  for (const cell of grid.walls) {
-    const [x, y] = at(cell)
-    ctx.fillStyle = '#3a2720'
-    ctx.fillRect(x, y, cs, cs)
-    for (let line = 0; line < 3; line++) {
-      // Every other course is set off by half a brick; the halves of neighbouring cells make a whole one.
-      const bricks = line % 2 ? [0, cs] : [-cs / 2, cs / 2]
-      for (const from of bricks) {
-        const left = Math.max(0, from + (from > 0 || line % 2 ? joint : 0))
-        const right = Math.min(cs, from + cs)
-        if (right <= left) continue
-        ctx.fillStyle = ['#875642', '#7a4b39', '#90604a'][(column(grid, cell) * 5 + row(grid, cell) * 3 + line) % 3]
-        ctx.fillRect(x + left, y + line * course + joint, right - left, course - joint)
-        ctx.fillStyle = 'rgba(255,225,190,0.14)'
-        ctx.fillRect(x + left, y + line * course + joint, right - left, joint)
+  return makeCanvas(grid.w * cs, grid.h * cs + 6, ctx => {
+    const at = (cell: number) => [column(grid, cell) * cs, row(grid, cell) * cs]
+    for (const cell of grid.floor) {
+      const [x, y] = at(cell)
+      ctx.fillStyle = (column(grid, cell) + row(grid, cell)) % 2 ? '#4d3b2c' : '#574433'
+      ctx.fillRect(x, y, cs, cs)
+    }
+    for (const cell of grid.walls) {
+      const [x, y] = at(cell)
+      ctx.fillStyle = 'rgba(0,0,0,0.35)'
+      ctx.fillRect(x, y + 6, cs, cs)
+    }
+    const joint = Math.max(1, cs / 34)
+    const course = cs / 3
+    for (const cell of grid.walls) {
+      const [x, y] = at(cell)
+      ctx.fillStyle = '#3a2720'
+      ctx.fillRect(x, y, cs, cs)
+      for (let line = 0; line < 3; line++) {
+        // Every other course is set off by half a brick; the halves of neighbouring cells make a whole one.
+        const bricks = line % 2 ? [0, cs] : [-cs / 2, cs / 2]
+        for (const from of bricks) {
+          const left = Math.max(0, from + (from > 0 || line % 2 ? joint : 0))
+          const right = Math.min(cs, from + cs)
+          if (right <= left) continue
+          ctx.fillStyle = ['#875642', '#7a4b39', '#90604a'][(column(grid, cell) * 5 + row(grid, cell) * 3 + line) % 3]
+          ctx.fillRect(x + left, y + line * course + joint, right - left, course - joint)
+          ctx.fillStyle = 'rgba(255,225,190,0.14)'
+          ctx.fillRect(x + left, y + line * course + joint, right - left, joint)
+        }
       }
     }
-  }
-  return canvas
+  })
 }
 
 export function makePainter(env: Env) {
   const { ctx, text, W, H } = env
   const kit = makeStarLevels(env, COLORS)
   const { button } = kit
-  const yard = makeCanvas(W, H)
-  paintYard(yard.getContext('2d')!, W, H)
+  const yard = makeCanvas(W, H, c => paintYard(c, W, H))
 
   function disc(x: number, y: number, r: number, color: string) {
     ctx.fillStyle = color

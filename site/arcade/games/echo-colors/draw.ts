@@ -137,13 +137,12 @@ const ROOM = 2 * (R2 + HALO)
 /** The light around each pad. It has no edges, so half the resolution will do. */
 const halos = once(() =>
   PADS.map(({ hue }, pad) => {
-    const canvas = makeCanvas(ROOM / 2, ROOM / 2)
-    const c = canvas.getContext('2d')!
-    c.scale(0.5, 0.5)
-    c.translate(ROOM / 2, ROOM / 2)
-    padPath(c, pad, PAD_IN, R2)
-    glowFill(c, `hsl(${hue},100%,55%)`, `hsl(${hue},100%,60%)`, HALO / 2)
-    return canvas
+    return makeCanvas(ROOM / 2, ROOM / 2, c => {
+      c.scale(0.5, 0.5)
+      c.translate(ROOM / 2, ROOM / 2)
+      padPath(c, pad, PAD_IN, R2)
+      glowFill(c, `hsl(${hue},100%,55%)`, `hsl(${hue},100%,60%)`, HALO / 2)
+    })
   }),
 )
 

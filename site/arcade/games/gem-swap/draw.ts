@@ -164,8 +164,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   const kit = makeStarLevels(env, BUTTONS)
   const { button } = kit
   const night = stops(ctx.createLinearGradient(0, 0, W, H), { 0: '#2a1240', 1: '#0c0716' })
-  const frame = makeCanvas(SIDE + 40, SIDE + 40)
-  paintFrame(frame.getContext('2d')!)
+  const frame = makeCanvas(SIDE + 40, SIDE + 40, paintFrame)
 
   function background(t: number) {
     ctx.fillStyle = night

@@ -89,19 +89,18 @@ export function drawBar({ ctx, text, W }: Env, { hist, pond }: Game, level: stri
 /** Ice, rocks and snow never change: they are painted once, at twice the size. */
 function paintGround(pond: Pond, grid: Grid): HTMLCanvasElement {
   const { w, h, cs, ox, oy } = grid
-  const canvas = makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM))
-  const ctx = canvas.getContext('2d')!
-  ctx.scale(2, 2)
-  ctx.fillStyle = upright(ctx, 0, h * cs, '#eaf8ff', '#a9cfe6')
-  fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
-  ctx.translate(RIM - ox, RIM - oy)
-  for (let k = 0; k < pond.cells.length; k++) paintIce(ctx, corner(grid, k), cs, k)
-  for (let k = 0; k < pond.cells.length; k++) {
-    const at = centre(grid, k)
-    if (pond.cells[k] === '#') paintRock(ctx, at, cs, k)
-    if (pond.cells[k] === '*') paintSnow(ctx, at, cs)
-  }
-  return canvas
+  return makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM), ctx => {
+    ctx.scale(2, 2)
+    ctx.fillStyle = upright(ctx, 0, h * cs, '#eaf8ff', '#a9cfe6')
+    fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
+    ctx.translate(RIM - ox, RIM - oy)
+    for (let k = 0; k < pond.cells.length; k++) paintIce(ctx, corner(grid, k), cs, k)
+    for (let k = 0; k < pond.cells.length; k++) {
+      const at = centre(grid, k)
+      if (pond.cells[k] === '#') paintRock(ctx, at, cs, k)
+      if (pond.cells[k] === '*') paintSnow(ctx, at, cs)
+    }
+  })
 }
 
 function paintIce(ctx: Ctx, { x, y }: Point, cs: number, k: number) {

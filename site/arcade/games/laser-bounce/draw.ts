@@ -68,22 +68,21 @@ export function drawSide({ ctx, text }: Env, { board, beam, place }: Game, level
 /** Everything that can't move is painted once, at twice the size. */
 function paintGround({ w, h, cells }: Board, grid: Grid): HTMLCanvasElement {
   const { cs, ox, oy } = grid
-  const canvas = makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM))
-  const ctx = canvas.getContext('2d')!
-  ctx.scale(2, 2)
-  ctx.fillStyle = '#000'
-  fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 12)
-  ctx.translate(RIM - ox, RIM - oy)
-  for (let k = 0; k < cells.length; k++) {
-    const at = corner(grid, k)
-    ctx.fillStyle = ((k % w) + Math.floor(k / w)) % 2 ? '#211a28' : '#1a141f'
-    ctx.fillRect(at.x, at.y, cs, cs)
-    const cell = cells[k]
-    if (cell === '#') paintWall(ctx, at, cs)
-    else if (cell === 'x') paintGlass(ctx, at, cs)
-    else if (cell === '/' || cell === '\\') drawMirror(ctx, centre(grid, k), cs, cell, true)
-  }
-  return canvas
+  return makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM), ctx => {
+    ctx.scale(2, 2)
+    ctx.fillStyle = '#000'
+    fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 12)
+    ctx.translate(RIM - ox, RIM - oy)
+    for (let k = 0; k < cells.length; k++) {
+      const at = corner(grid, k)
+      ctx.fillStyle = ((k % w) + Math.floor(k / w)) % 2 ? '#211a28' : '#1a141f'
+      ctx.fillRect(at.x, at.y, cs, cs)
+      const cell = cells[k]
+      if (cell === '#') paintWall(ctx, at, cs)
+      else if (cell === 'x') paintGlass(ctx, at, cs)
+      else if (cell === '/' || cell === '\\') drawMirror(ctx, centre(grid, k), cs, cell, true)
+    }
+  })
 }
 
 function paintWall(ctx: Ctx, { x, y }: Point, cs: number) {

@@ -139,10 +139,8 @@ export function makePainter(env: Env) {
   const { ctx, text, W, H } = env
   const kit = makeStarLevels(env, COLORS, lamp)
   const { button, stars } = kit
-  const night = makeCanvas(W, H)
-  paintNight(night.getContext('2d')!, W, H)
-  const halo = makeCanvas(128, 128)
-  paintHalo(halo.getContext('2d')!)
+  const night = makeCanvas(W, H, c => paintNight(c, W, H))
+  const halo = makeCanvas(128, 128, paintHalo)
 
   function menu({ pack, cursor, stars: won, shakeT }: Menu) {
     ctx.drawImage(night, 0, 0)

@@ -204,8 +204,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
   const { ctx, text, W, H } = env
   const button = makeButton(env, BUTTONS)
   const spent = makeButton(env, { ...BUTTONS, ink: '#aaa' })
-  const night = makeCanvas(W, H)
-  paintNight(night.getContext('2d')!, W, H)
+  const night = makeCanvas(W, H, c => paintNight(c, W, H))
 
   function stars(x: number, y: number, r: number, gap: number, lit: number) {
     for (let s = 0; s < 3; s++) star(ctx, x + gap * (s - 1), y, r, s < lit)

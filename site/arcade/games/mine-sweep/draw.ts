@@ -48,8 +48,7 @@ export function makeView({ level, columns, rows }: Game): View {
     ox: Math.round((800 - columns * size) / 2),
     oy: 64 + Math.round((528 - rows * size) / 2),
   }
-  const layer = makeCanvas(800, 600)
-  paintGround(layer.getContext('2d')!, at)
+  const layer = makeCanvas(800, 600, c => paintGround(c, at))
   return {
     at,
     layer,

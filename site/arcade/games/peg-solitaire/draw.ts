@@ -99,8 +99,7 @@ export function makePainter(env: Env) {
   const { ctx, text, W, H } = env
   const kit = makeStarLevels(env, COLORS)
   const { button, stars } = kit
-  const room = makeCanvas(W, H)
-  paintRoom(room.getContext('2d')!, W, H)
+  const room = makeCanvas(W, H, c => paintRoom(c, W, H))
   const tables = new Map<Board, HTMLCanvasElement>()
 
   /** The room with the empty board in it. */
@@ -368,18 +367,19 @@ function paintBoard(ctx: Ctx, board: Board, pos: Point[]) {
 
 /** Planed wood: fine wavering lines over a warm ground. */
 function paintGrain(W: number, H: number): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
-  const random = seeded(11)
-  ctx.fillStyle = stops(ctx.createLinearGradient(0, 60, W, H), { 0: '#bd7a40', 1: '#8f5427' })
-  ctx.fillRect(0, 0, W, H)
-  for (let y = 0; y < H; y += 3 + 5 * random()) {
-    ctx.strokeStyle = random() < 0.5 ? `rgba(70,32,8,${0.08 + 0.2 * random()})` : `rgba(255,205,150,${0.12 * random()})`
-    ctx.lineWidth = 0.8 + 1.8 * random()
-    const phase = 6 * random()
-    ctx.beginPath()
-    for (let x = 0; x <= W; x += 20) ctx.lineTo(x, y + 5 * Math.sin(x / 130 + y / 90) + 1.5 * Math.sin(x / 37 + phase))
-    ctx.stroke()
-  }
-  return canvas
+  return makeCanvas(W, H, ctx => {
+    const random = seeded(11)
+    ctx.fillStyle = stops(ctx.createLinearGradient(0, 60, W, H), { 0: '#bd7a40', 1: '#8f5427' })
+    ctx.fillRect(0, 0, W, H)
+    for (let y = 0; y < H; y += 3 + 5 * random()) {
+      ctx.strokeStyle =
+        random() < 0.5 ? `rgba(70,32,8,${0.08 + 0.2 * random()})` : `rgba(255,205,150,${0.12 * random()})`
+      ctx.lineWidth = 0.8 + 1.8 * random()
+      const phase = 6 * random()
+      ctx.beginPath()
+      for (let x = 0; x <= W; x += 20)
+        ctx.lineTo(x, y + 5 * Math.sin(x / 130 + y / 90) + 1.5 * Math.sin(x / 37 + phase))
+      ctx.stroke()
+    }
+  })
 }

@@ -64,18 +64,17 @@ export function drawBoard({ ctx }: Env, game: Game, view: View, inPlay: boolean)
 
 /** The plate and its tiles never change: they are painted once, at twice the size. */
 function paintPlate({ w, h, cs }: Grid): HTMLCanvasElement {
-  const canvas = makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM))
-  const ctx = canvas.getContext('2d')!
-  ctx.scale(2, 2)
-  ctx.fillStyle = 'rgba(3,10,17,0.7)'
-  fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
-  for (let row = 0; row < h; row++) {
-    for (let column = 0; column < w; column++) {
-      ctx.fillStyle = (column + row) % 2 ? '#1b3247' : '#203a52'
-      fillRR(ctx, RIM + column * cs + 2, RIM + row * cs + 2, cs - 4, cs - 4, 8)
+  return makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM), ctx => {
+    ctx.scale(2, 2)
+    ctx.fillStyle = 'rgba(3,10,17,0.7)'
+    fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
+    for (let row = 0; row < h; row++) {
+      for (let column = 0; column < w; column++) {
+        ctx.fillStyle = (column + row) % 2 ? '#1b3247' : '#203a52'
+        fillRR(ctx, RIM + column * cs + 2, RIM + row * cs + 2, cs - 4, cs - 4, 8)
+      }
     }
-  }
-  return canvas
+  })
 }
 
 function drawTile(ctx: Ctx, { level, flowing, flowT, dist }: Game, { grid, ang, pop }: View, k: number) {

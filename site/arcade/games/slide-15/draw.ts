@@ -43,8 +43,7 @@ export type View = {
 export function makeView(n: number, seed: number): View {
   const gap = gapOf(n)
   const side = BOARD.w - 2 * gap
-  const picture = makeCanvas(side, side)
-  drawPicture(picture.getContext('2d')!, side, seed)
+  const picture = makeCanvas(side, side, c => drawPicture(c, side, seed))
   return {
     at: { w: n, h: n, cs: (BOARD.w - gap) / n, ox: BOARD.x + gap / 2, oy: BOARD.y + gap / 2 },
     offsets: Array.from({ length: n * n }, () => ({ x: 0, y: 0 })),

@@ -22,13 +22,12 @@ export function advance(view: View, dt: number) {
 
 /** Dusk over squared paper. */
 export function makeBackground(W: number, H: number): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
-  wash(ctx, '#0f2f3f', '#071720')
-  ctx.fillStyle = 'rgba(120,220,255,0.035)'
-  for (let x = 20; x < W; x += 40) ctx.fillRect(x, 0, 1, H)
-  for (let y = 20; y < H; y += 40) ctx.fillRect(0, y, W, 1)
-  return canvas
+  return makeCanvas(W, H, ctx => {
+    wash(ctx, '#0f2f3f', '#071720')
+    ctx.fillStyle = 'rgba(120,220,255,0.035)'
+    for (let x = 20; x < W; x += 40) ctx.fillRect(x, 0, 1, H)
+    for (let y = 20; y < H; y += 40) ctx.fillRect(0, y, W, 1)
+  })
 }
 
 export function drawBoard({ ctx, text }: Env, game: Game, { at, pops }: View) {

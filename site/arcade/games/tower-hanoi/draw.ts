@@ -136,10 +136,8 @@ export function makePainter(env: Env) {
   const { ctx, text, W, H } = env
   const kit = makeStarLevels(env, COLORS)
   const { button, stars } = kit
-  const night = makeCanvas(W, H)
-  paintNight(night.getContext('2d')!, W, H)
-  const stage = makeCanvas(W, H)
-  paintStage(stage.getContext('2d')!, night)
+  const night = makeCanvas(W, H, c => paintNight(c, W, H))
+  const stage = makeCanvas(W, H, c => paintStage(c, night))
 
   function twinkle(t: number) {
     ctx.fillStyle = '#e6d2ff'

@@ -48,11 +48,10 @@ export function makeCity({ W, rand }: Env): City {
 
 /** Painted upwards from the bottom edge, which is y 0. */
 function paint(w: number, h: number, buildings: (c: Ctx) => void) {
-  const picture = makeCanvas(w, h)
-  const c = picture.getContext('2d')!
-  c.translate(0, h)
-  buildings(c)
-  return picture
+  return makeCanvas(w, h, c => {
+    c.translate(0, h)
+    buildings(c)
+  })
 }
 
 export function drawFar(ctx: Ctx, { far }: City, ground: number) {

@@ -39,17 +39,16 @@ export function advance(view: View, dt: number) {
 
 /** On a layer of their own: the markers go between them and the paper. */
 function paintLetters(grid: Grid, letters: readonly string[]): HTMLCanvasElement {
-  const canvas = makeCanvas(800, 600)
-  const c = canvas.getContext('2d')!
-  c.font = `bold ${Math.floor(0.55 * grid.cs)}px ui-monospace, Menlo, Consolas, monospace`
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
-  c.fillStyle = '#3b2f1a'
-  letters.forEach((letter, cell) => {
-    const { x, y } = centre(grid, cell)
-    c.fillText(letter, x, y + 1)
+  return makeCanvas(800, 600, c => {
+    c.font = `bold ${Math.floor(0.55 * grid.cs)}px ui-monospace, Menlo, Consolas, monospace`
+    c.textAlign = 'center'
+    c.textBaseline = 'middle'
+    c.fillStyle = '#3b2f1a'
+    letters.forEach((letter, cell) => {
+      const { x, y } = centre(grid, cell)
+      c.fillText(letter, x, y + 1)
+    })
   })
-  return canvas
 }
 
 export function drawBackground(ctx: Ctx) {

@@ -131,10 +131,11 @@ export function wash(ctx: Ctx, from: string, to: string) {
 }
 
 /** An offscreen surface for what is painted once and copied every frame. */
-export function makeCanvas(w: number, h: number): HTMLCanvasElement {
+export function makeCanvas(w: number, h: number, paint?: (ctx: Ctx) => void): HTMLCanvasElement {
   const canvas = document.createElement('canvas')
   canvas.width = Math.ceil(w)
   canvas.height = Math.ceil(h)
+  paint?.(canvas.getContext('2d')!)
   return canvas
 }
 
@@ -148,10 +149,4 @@ export function once<T>(paint: () => T): () => T {
 }
 
 /** A picture of that size, painted when it is first asked for. */
-export function painted(w: number, h: number, paint: (ctx: Ctx) => void): () => HTMLCanvasElement {
-  return once(() => {
-    const canvas = makeCanvas(w, h)
-    paint(canvas.getContext('2d')!)
-    return canvas
-  })
-}
+export const painted = (w: number, h: number, paint: (ctx: Ctx) => void) => once(() => makeCanvas(w, h, paint))

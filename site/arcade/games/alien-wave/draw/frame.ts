@@ -56,29 +56,27 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 // Scenery
 
 function paintSky(): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
-  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#04030e', 0.7: '#0c0a2a', 1: '#1b1240' })
-  ctx.fillRect(0, 0, W, H)
-  ctx.fillStyle = stops(ctx.createRadialGradient(W - 140, 140, 10, W - 120, 160, 90), {
-    0: 'rgba(176,132,255,0.34)',
-    0.6: 'rgba(120,80,210,0.16)',
-    1: 'rgba(120,80,210,0)',
+  return makeCanvas(W, H, ctx => {
+    ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#04030e', 0.7: '#0c0a2a', 1: '#1b1240' })
+    ctx.fillRect(0, 0, W, H)
+    ctx.fillStyle = stops(ctx.createRadialGradient(W - 140, 140, 10, W - 120, 160, 90), {
+      0: 'rgba(176,132,255,0.34)',
+      0.6: 'rgba(120,80,210,0.16)',
+      1: 'rgba(120,80,210,0)',
+    })
+    disc(ctx, W - 120, 160, 90)
   })
-  disc(ctx, W - 120, 160, 90)
-  return canvas
 }
 
 function paintGround(): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H - GROUND + 1)
-  const ctx = canvas.getContext('2d')!
-  ctx.fillStyle = upright(ctx, 0, H - GROUND, '#123a1c', '#061409')
-  ctx.fillRect(0, 0, W, H)
-  ctx.fillStyle = 'rgba(76,209,55,0.12)'
-  for (let i = 0; i < 60; i++) ctx.fillRect(W * hsh(i), 4 + 18 * hsh(i + 99), 6 + 20 * hsh(i + 7), 1)
-  ctx.fillStyle = '#4cd137'
-  ctx.fillRect(0, 0, W, 2)
-  return canvas
+  return makeCanvas(W, H - GROUND + 1, ctx => {
+    ctx.fillStyle = upright(ctx, 0, H - GROUND, '#123a1c', '#061409')
+    ctx.fillRect(0, 0, W, H)
+    ctx.fillStyle = 'rgba(76,209,55,0.12)'
+    for (let i = 0; i < 60; i++) ctx.fillRect(W * hsh(i), 4 + 18 * hsh(i + 99), 6 + 20 * hsh(i + 7), 1)
+    ctx.fillStyle = '#4cd137'
+    ctx.fillRect(0, 0, W, 2)
+  })
 }
 
 function drawStars(ctx: Ctx, stars: Star[]) {

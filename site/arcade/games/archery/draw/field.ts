@@ -1,5 +1,5 @@
 /** The meadow, and what the wind does to it. */
-import { type Ctx, disc, makeCanvas, once, oval, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, painted, polygon, upright } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -11,72 +11,62 @@ const W = 800
 const H = 600
 const LEAVES = ['#e8a33d', '#d9623b', '#b9c94a']
 
-const sky = once(() =>
-  full(ctx => {
-    const air = upright(ctx, 0, GROUND, '#4fa6e6', '#fdf0cf')
-    air.addColorStop(0.6, '#a9dcf4')
-    ctx.fillStyle = air
-    ctx.fillRect(0, 0, W, H)
-    glow(ctx, 560, 150, 130, '#fff1a8')
-    ctx.fillStyle = '#fffbe0'
-    disc(ctx, 560, 150, 30)
-  }),
-)
+const sky = painted(W, H, ctx => {
+  const air = upright(ctx, 0, GROUND, '#4fa6e6', '#fdf0cf')
+  air.addColorStop(0.6, '#a9dcf4')
+  ctx.fillStyle = air
+  ctx.fillRect(0, 0, W, H)
+  glow(ctx, 560, 150, 130, '#fff1a8')
+  ctx.fillStyle = '#fffbe0'
+  disc(ctx, 560, 150, 30)
+})
 
-const land = once(() =>
-  full(ctx => {
-    const ridge = (base: number, height: (x: number) => number, from: string, to: string) => {
-      ctx.fillStyle = upright(ctx, base - 110, GROUND, from, to)
-      ctx.beginPath()
-      ctx.moveTo(0, GROUND)
-      for (let x = 0; x <= W; x += 4) ctx.lineTo(x, base - height(x))
-      ctx.lineTo(W, GROUND)
-      ctx.fill()
-    }
-    ridge(400, x => 46 * Math.sin(0.007 * x + 0.6) + 20 * Math.sin(0.019 * x), '#a3c8d8', '#cfe3d4')
-    ridge(440, x => 34 * Math.sin(0.009 * x + 2.4) + 6 * Math.sin(0.04 * x), '#8fc07c', '#a9cf80')
-    for (let i = 0; i < 46; i++) {
-      const x = W * hsh(i + 11)
-      const tall = 18 + 22 * hsh(i + 200)
-      const foot = 478 + 14 * Math.sin(0.012 * x)
-      ctx.fillStyle = i % 3 ? '#4f8f54' : '#62a05a'
-      polygon(ctx, x - 0.34 * tall, foot, x, foot - tall, x + 0.34 * tall, foot)
-    }
-    ridge(482, x => 12 * Math.sin(0.012 * x + Math.PI), '#7dbb55', '#8cc95c')
-
-    ctx.fillStyle = upright(ctx, GROUND, H, '#6cb944', '#3d8a34')
-    ctx.fillRect(0, GROUND, W, H - GROUND)
-    ctx.fillStyle = 'rgba(255,255,255,0.07)'
-    for (let x = BOW.x - 200; x < W; x += 200) {
-      polygon(ctx, x, GROUND, x + 100, GROUND, x + 70, H, x - 50, H)
-    }
-    ctx.strokeStyle = '#a5e070'
-    ctx.lineWidth = 2
+const land = painted(W, H, ctx => {
+  const ridge = (base: number, height: (x: number) => number, from: string, to: string) => {
+    ctx.fillStyle = upright(ctx, base - 110, GROUND, from, to)
     ctx.beginPath()
-    for (let i = 0; i < 150; i++) {
-      const x = W * hsh(i + 400)
-      const y = GROUND + 4 + (i < 90 ? 0 : 70 * hsh(i + 700))
-      ctx.moveTo(x - 3, y)
-      ctx.lineTo(x - 4, y - 6)
-      ctx.moveTo(x, y)
-      ctx.lineTo(x + 1, y - 9)
-    }
-    ctx.stroke()
-    for (let i = 0; i < 26; i++) {
-      ctx.fillStyle = ['#fff', '#ffd84f', '#ff9ab8'][i % 3]
-      disc(ctx, W * hsh(i + 61), GROUND + 16 + 60 * hsh(i + 99), 2.4)
-    }
-    // Marks of distance from the bow.
-    ctx.fillStyle = '#fff'
-    for (let x = BOW.x; x < W; x += 100) ctx.fillRect(x - 1.5, GROUND - 1, 3, 12)
-  }),
-)
+    ctx.moveTo(0, GROUND)
+    for (let x = 0; x <= W; x += 4) ctx.lineTo(x, base - height(x))
+    ctx.lineTo(W, GROUND)
+    ctx.fill()
+  }
+  ridge(400, x => 46 * Math.sin(0.007 * x + 0.6) + 20 * Math.sin(0.019 * x), '#a3c8d8', '#cfe3d4')
+  ridge(440, x => 34 * Math.sin(0.009 * x + 2.4) + 6 * Math.sin(0.04 * x), '#8fc07c', '#a9cf80')
+  for (let i = 0; i < 46; i++) {
+    const x = W * hsh(i + 11)
+    const tall = 18 + 22 * hsh(i + 200)
+    const foot = 478 + 14 * Math.sin(0.012 * x)
+    ctx.fillStyle = i % 3 ? '#4f8f54' : '#62a05a'
+    polygon(ctx, x - 0.34 * tall, foot, x, foot - tall, x + 0.34 * tall, foot)
+  }
+  ridge(482, x => 12 * Math.sin(0.012 * x + Math.PI), '#7dbb55', '#8cc95c')
 
-function full(paint: (ctx: Ctx) => void) {
-  const canvas = makeCanvas(W, H)
-  paint(canvas.getContext('2d')!)
-  return canvas
-}
+  ctx.fillStyle = upright(ctx, GROUND, H, '#6cb944', '#3d8a34')
+  ctx.fillRect(0, GROUND, W, H - GROUND)
+  ctx.fillStyle = 'rgba(255,255,255,0.07)'
+  for (let x = BOW.x - 200; x < W; x += 200) {
+    polygon(ctx, x, GROUND, x + 100, GROUND, x + 70, H, x - 50, H)
+  }
+  ctx.strokeStyle = '#a5e070'
+  ctx.lineWidth = 2
+  ctx.beginPath()
+  for (let i = 0; i < 150; i++) {
+    const x = W * hsh(i + 400)
+    const y = GROUND + 4 + (i < 90 ? 0 : 70 * hsh(i + 700))
+    ctx.moveTo(x - 3, y)
+    ctx.lineTo(x - 4, y - 6)
+    ctx.moveTo(x, y)
+    ctx.lineTo(x + 1, y - 9)
+  }
+  ctx.stroke()
+  for (let i = 0; i < 26; i++) {
+    ctx.fillStyle = ['#fff', '#ffd84f', '#ff9ab8'][i % 3]
+    disc(ctx, W * hsh(i + 61), GROUND + 16 + 60 * hsh(i + 99), 2.4)
+  }
+  // Marks of distance from the bow.
+  ctx.fillStyle = '#fff'
+  for (let x = BOW.x; x < W; x += 100) ctx.fillRect(x - 1.5, GROUND - 1, 3, 12)
+})
 
 function paintCloud(ctx: Ctx) {
   for (const [color, down] of [

@@ -21,20 +21,19 @@ const THEMES = [
 
 export function paintGround(grid: number[][], level: number): HTMLCanvasElement {
   const theme = THEMES[(level - 1) % THEMES.length]
-  const canvas = makeCanvas(COLS * T, TOP + ROWS * T)
-  const ctx = canvas.getContext('2d')!
-  const each = (paint: (x: number, y: number, cell: Cell) => void, only?: number) => {
-    grid.forEach((row, r) => {
-      row.forEach((k, c) => {
-        if (only === undefined || k === only) paint(T * c, TOP + T * r, { c, r })
+  return makeCanvas(COLS * T, TOP + ROWS * T, ctx => {
+    const each = (paint: (x: number, y: number, cell: Cell) => void, only?: number) => {
+      grid.forEach((row, r) => {
+        row.forEach((k, c) => {
+          if (only === undefined || k === only) paint(T * c, TOP + T * r, { c, r })
+        })
       })
-    })
-  }
-  each((x, y, { c, r }) => paintSlab(ctx, x, y, theme.floor[(c + r) % 2], 17 * r + c))
-  ctx.fillStyle = 'rgba(10,12,30,0.3)'
-  each((x, y) => ctx.fillRect(x, y + T - 2, T, 10), WALL)
-  each((x, y) => paintPillar(ctx, x, y, theme), WALL)
-  return canvas
+    }
+    each((x, y, { c, r }) => paintSlab(ctx, x, y, theme.floor[(c + r) % 2], 17 * r + c))
+    ctx.fillStyle = 'rgba(10,12,30,0.3)'
+    each((x, y) => ctx.fillRect(x, y + T - 2, T, 10), WALL)
+    each((x, y) => paintPillar(ctx, x, y, theme), WALL)
+  })
 }
 
 function paintSlab(ctx: Ctx, x: number, y: number, color: string, seed: number) {

@@ -74,19 +74,18 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 // Scenery
 
 function paintField(): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
-  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#120a1f', 0.75: '#1a1030', 1: '#0f2a1a' })
-  ctx.fillRect(0, 0, W, H)
-  ctx.fillStyle = 'rgba(46,204,113,0.15)'
-  ctx.fillRect(0, GARDEN, W, H - GARDEN)
-  ctx.strokeStyle = 'rgba(123,237,159,0.45)'
-  ctx.setLineDash([6, 6])
-  ctx.beginPath()
-  ctx.moveTo(0, GARDEN)
-  ctx.lineTo(W, GARDEN)
-  ctx.stroke()
-  return canvas
+  return makeCanvas(W, H, ctx => {
+    ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#120a1f', 0.75: '#1a1030', 1: '#0f2a1a' })
+    ctx.fillRect(0, 0, W, H)
+    ctx.fillStyle = 'rgba(46,204,113,0.15)'
+    ctx.fillRect(0, GARDEN, W, H - GARDEN)
+    ctx.strokeStyle = 'rgba(123,237,159,0.45)'
+    ctx.setLineDash([6, 6])
+    ctx.beginPath()
+    ctx.moveTo(0, GARDEN)
+    ctx.lineTo(W, GARDEN)
+    ctx.stroke()
+  })
 }
 
 function drawGrass(ctx: Ctx, grass: Map<string, Blade[]>, t: number) {

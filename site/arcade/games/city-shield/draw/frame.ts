@@ -31,10 +31,8 @@ export type View = {
 
 export function makeView(env: Env, bestWave: number): View {
   const { W, H } = env
-  const sky = makeCanvas(W, H)
-  const land = makeCanvas(W, H)
-  paintSky(sky.getContext('2d')!)
-  paintLand(land.getContext('2d')!)
+  const sky = makeCanvas(W, H, paintSky)
+  const land = makeCanvas(W, H, paintLand)
   return { env, stars: makeStars(env), sky, land, rings: [], t: 0, hint: 6, bannerT: 0, bestWave }
 }
 

@@ -1,4 +1,5 @@
 import type { Ctx } from '../../../kit/basics/draw'
+import { wrap } from '../../../kit/basics/number'
 import { rng } from '../../../kit/basics/random'
 import { type Camera, GSY, H, W, ZOOM } from '../sim/camera'
 import { disc, ovals } from './tools'
@@ -69,15 +70,13 @@ export function makeScenery(ctx: Ctx, seed: number): Scenery {
   }
 }
 
-const round = (x: number, length: number) => ((x % length) + length) % length
-
 /** Reads a skyline between its samples; `smooth` rounds the corners off. */
 function skyline(samples: number[], u: number, smooth: boolean): number {
   const i = Math.floor(u)
   const f = u - i
   const share = smooth ? f * f * (3 - 2 * f) : f
-  const from = samples[round(i, samples.length)]
-  return from + (samples[round(i + 1, samples.length)] - from) * share
+  const from = samples[wrap(i, samples.length)]
+  return from + (samples[wrap(i + 1, samples.length)] - from) * share
 }
 
 /** Sky, sun, mountains, clouds, hills and bushes, in screen pixels; what is far away moves less. */
@@ -97,7 +96,7 @@ export function drawBackground(ctx: Ctx, scenery: Scenery, cam: Camera, time: nu
   silhouette(ctx, mountain, 40, scenery.mountains)
 
   for (const { s, ...cloud } of scenery.clouds) {
-    const x = round(cloud.x - FAR.clouds[0] * cx + 8 * s * time, CLOUD_ROUND) - 200
+    const x = wrap(cloud.x - FAR.clouds[0] * cx + 8 * s * time, CLOUD_ROUND) - 200
     if (x > W + 200) continue
     const y = cloud.y - FAR.clouds[1] * cy
     ovals(ctx, CLOUD, ([dx, dy, rx, ry]) => [x + dx * s, y + dy * s, rx * s, ry * s], 'rgba(255,255,255,0.92)')
@@ -106,7 +105,7 @@ export function drawBackground(ctx: Ctx, scenery: Scenery, cam: Camera, time: nu
   const hill = (x: number) => 452 - FAR.hills[1] * cy - 1.6 * skyline(HILLS, (x + FAR.hills[0] * cx) / 60, true)
   silhouette(ctx, hill, 30, scenery.hills)
   for (let i = 0; i < 12; i++) {
-    const x = round(173 * i - FAR.hills[0] * cx, BUSH_ROUND) - 100
+    const x = wrap(173 * i - FAR.hills[0] * cx, BUSH_ROUND) - 100
     if (x < -30 || x > W + 30) continue
     disc(ctx, x, hill(x) - 8, 11, '#4c8f3f')
     disc(ctx, x + 8, hill(x) - 2, 8, '#4c8f3f')

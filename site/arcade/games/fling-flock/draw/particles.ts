@@ -54,8 +54,8 @@ function write(value: number, size: number, col: string): HTMLCanvasElement {
   const known = written.get(key)
   if (known) return known
   const text = grouped(value)
-  const picture = makeCanvas(2 * size * (0.7 * text.length + 1), 3 * size)
-  txt(picture.getContext('2d')!, text, picture.width / 2, picture.height / 2, 2 * size, col)
+  const [w, h] = [Math.ceil(2 * size * (0.7 * text.length + 1)), Math.ceil(3 * size)]
+  const picture = makeCanvas(w, h, c => txt(c, text, w / 2, h / 2, 2 * size, col))
   written.set(key, picture)
   return picture
 }

@@ -25,26 +25,25 @@ const ROUND = 160
 
 /** Bands of cloud, or spots; grey, so that they fit every palette. */
 function paintSurface(bands: boolean): HTMLCanvasElement {
-  const canvas = makeCanvas(2 * ROUND, 2 * R)
-  const ctx = canvas.getContext('2d')!
-  for (const shift of [0, ROUND]) {
-    for (let i = 0; i < (bands ? 7 : 16); i++) {
-      ctx.fillStyle = i % 2 ? 'rgba(255,255,255,0.2)' : 'rgba(0,0,20,0.2)'
-      if (bands) {
-        const y = 4 + 11 * i
-        ctx.beginPath()
-        for (let x = 0; x <= ROUND; x += 5) ctx.lineTo(shift + x, y + 2 * Math.sin((x * Math.PI * 4) / ROUND + i))
-        for (let x = ROUND; x >= 0; x -= 5) {
-          ctx.lineTo(shift + x, y + 5 + 4 * hsh(i) + 2 * Math.sin((x * Math.PI * 6) / ROUND + 2 * i))
+  return makeCanvas(2 * ROUND, 2 * R, ctx => {
+    for (const shift of [0, ROUND]) {
+      for (let i = 0; i < (bands ? 7 : 16); i++) {
+        ctx.fillStyle = i % 2 ? 'rgba(255,255,255,0.2)' : 'rgba(0,0,20,0.2)'
+        if (bands) {
+          const y = 4 + 11 * i
+          ctx.beginPath()
+          for (let x = 0; x <= ROUND; x += 5) ctx.lineTo(shift + x, y + 2 * Math.sin((x * Math.PI * 4) / ROUND + i))
+          for (let x = ROUND; x >= 0; x -= 5) {
+            ctx.lineTo(shift + x, y + 5 + 4 * hsh(i) + 2 * Math.sin((x * Math.PI * 6) / ROUND + 2 * i))
+          }
+          ctx.fill()
+        } else {
+          const r = 4 + 9 * hsh(i + 5)
+          oval(ctx, shift + 14 + (ROUND - 28) * hsh(i + 60), 8 + 64 * hsh(i + 30), 1.3 * r, r)
         }
-        ctx.fill()
-      } else {
-        const r = 4 + 9 * hsh(i + 5)
-        oval(ctx, shift + 14 + (ROUND - 28) * hsh(i + 60), 8 + 64 * hsh(i + 30), 1.3 * r, r)
       }
     }
-  }
-  return canvas
+  })
 }
 
 const surfaces = once(() => ({ bands: paintSurface(true), spots: paintSurface(false) }))

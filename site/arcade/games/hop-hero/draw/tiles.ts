@@ -1,5 +1,4 @@
 /** The tile grid. Ground, blocks, ledges and spikes are painted once, in strips; what moves is painted every frame. */
-
 import { type Ctx, disc, fillRR, makeCanvas, polygon, shade } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import type { Game } from '../sim/game'
@@ -41,14 +40,13 @@ export function drawTiles(ctx: Ctx, game: Game, strips: Strips) {
 }
 
 function paintStrip(world: World, from: number): HTMLCanvasElement {
-  const strip = makeCanvas(STRIP * TS + 2 * EDGE, VH)
-  const ctx = strip.getContext('2d')!
-  for (let r = 0; r < ROWS; r++) {
-    for (let c = from; c < Math.min(world.w, from + STRIP); c++) {
-      drawStill(ctx, world, world.t[r][c], c, r, (c - from) * TS + EDGE, r * TS)
+  return makeCanvas(STRIP * TS + 2 * EDGE, VH, ctx => {
+    for (let r = 0; r < ROWS; r++) {
+      for (let c = from; c < Math.min(world.w, from + STRIP); c++) {
+        drawStill(ctx, world, world.t[r][c], c, r, (c - from) * TS + EDGE, r * TS)
+      }
     }
-  }
-  return strip
+  })
 }
 
 function drawStill(ctx: Ctx, world: World, tile: string, c: number, r: number, x: number, y: number) {

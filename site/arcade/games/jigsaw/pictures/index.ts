@@ -14,7 +14,5 @@ export const THEMES = [
 
 /** A new picture of that theme. */
 export function paint(theme: number, rand: Rand): HTMLCanvasElement {
-  const picture = makeCanvas(PW, PH)
-  THEMES[theme].paint(picture.getContext('2d')!, rand)
-  return picture
+  return makeCanvas(PW, PH, c => THEMES[theme].paint(c, rand))
 }

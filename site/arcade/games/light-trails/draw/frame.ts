@@ -17,11 +17,10 @@ const H = 600
 
 const floorOf = (middle: string) =>
   once(() => {
-    const canvas = makeCanvas(W, H)
-    const ctx = canvas.getContext('2d')!
-    ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 520), { 0: middle, 1: '#03040c' })
-    ctx.fillRect(0, 0, W, H)
-    return canvas
+    return makeCanvas(W, H, ctx => {
+      ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 520), { 0: middle, 1: '#03040c' })
+      ctx.fillRect(0, 0, W, H)
+    })
   })
 const floor = floorOf('#0d1838')
 const warpFloor = floorOf('#1a1206')

@@ -1,5 +1,5 @@
 /** The lake, the dock and the angler. */
-import { type Ctx, disc, fillRR, makeCanvas, once, oval, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, painted, polygon, upright } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
@@ -26,54 +26,44 @@ const DUSK: Light = {
   sun: '#ffb066',
 }
 
-function full(paint: (ctx: Ctx) => void) {
-  const canvas = makeCanvas(W, H)
-  paint(canvas.getContext('2d')!)
-  return canvas
-}
-
 const skyOf = ({ sky }: Light) =>
-  once(() =>
-    full(ctx => {
-      const fill = upright(ctx, 0, WATER, sky[0], sky[2])
-      fill.addColorStop(0.55, sky[1])
-      ctx.fillStyle = fill
-      ctx.fillRect(0, 0, W, WATER)
-    }),
-  )
+  painted(W, H, ctx => {
+    const fill = upright(ctx, 0, WATER, sky[0], sky[2])
+    fill.addColorStop(0.55, sky[1])
+    ctx.fillStyle = fill
+    ctx.fillRect(0, 0, W, WATER)
+  })
 
 const landOf = ({ hills, water }: Light) =>
-  once(() =>
-    full(ctx => {
-      hills.forEach((color, i) => {
-        ctx.fillStyle = color
-        ctx.beginPath()
-        ctx.moveTo(0, WATER)
-        for (let x = 0; x <= W; x += 8) {
-          const crest = i ? 26 * Math.sin(0.012 * x + 2.2) + 8 * Math.sin(0.05 * x) : 38 * Math.sin(0.0075 * x)
-          // Treetops along the nearer ridge.
-          ctx.lineTo(x, WATER - (i ? 38 + 7 * hsh(x) : 66) - crest)
-        }
-        ctx.lineTo(W, WATER)
-        ctx.fill()
-      })
-      ctx.fillStyle = upright(ctx, WATER, H, water[0], water[1])
-      ctx.fillRect(0, WATER, W, H - WATER)
-      ctx.fillStyle = 'rgba(255,255,255,0.05)'
-      for (const x of [250, 420, 640]) {
-        polygon(ctx, x, WATER, x + 46, WATER, x - 40, H, x - 150, H)
-      }
-      ctx.fillStyle = 'rgba(6,22,34,0.55)'
+  painted(W, H, ctx => {
+    hills.forEach((color, i) => {
+      ctx.fillStyle = color
       ctx.beginPath()
-      ctx.moveTo(0, H)
-      for (let x = 0; x <= W; x += 20) ctx.lineTo(x, H - 16 - 7 * Math.sin(0.02 * x) - 3 * hsh(x))
-      ctx.lineTo(W, H)
-      ctx.fill()
-      for (let i = 0; i < 16; i++) {
-        oval(ctx, W * hsh(i + 3), H - 12, 8 + 14 * hsh(i), 5 + 6 * hsh(i + 9))
+      ctx.moveTo(0, WATER)
+      for (let x = 0; x <= W; x += 8) {
+        const crest = i ? 26 * Math.sin(0.012 * x + 2.2) + 8 * Math.sin(0.05 * x) : 38 * Math.sin(0.0075 * x)
+        // Treetops along the nearer ridge.
+        ctx.lineTo(x, WATER - (i ? 38 + 7 * hsh(x) : 66) - crest)
       }
-    }),
-  )
+      ctx.lineTo(W, WATER)
+      ctx.fill()
+    })
+    ctx.fillStyle = upright(ctx, WATER, H, water[0], water[1])
+    ctx.fillRect(0, WATER, W, H - WATER)
+    ctx.fillStyle = 'rgba(255,255,255,0.05)'
+    for (const x of [250, 420, 640]) {
+      polygon(ctx, x, WATER, x + 46, WATER, x - 40, H, x - 150, H)
+    }
+    ctx.fillStyle = 'rgba(6,22,34,0.55)'
+    ctx.beginPath()
+    ctx.moveTo(0, H)
+    for (let x = 0; x <= W; x += 20) ctx.lineTo(x, H - 16 - 7 * Math.sin(0.02 * x) - 3 * hsh(x))
+    ctx.lineTo(W, H)
+    ctx.fill()
+    for (let i = 0; i < 16; i++) {
+      oval(ctx, W * hsh(i + 3), H - 12, 8 + 14 * hsh(i), 5 + 6 * hsh(i + 9))
+    }
+  })
 
 const SKY = [skyOf(DAY), skyOf(DUSK)]
 const LAND = [landOf(DAY), landOf(DUSK)]
@@ -164,30 +154,28 @@ function weeds(ctx: Ctx, t: number) {
   }
 }
 
-const dock = once(() =>
-  full(ctx => {
-    for (const x of [30, 110, 175]) {
-      ctx.fillStyle = upright(ctx, DECK, WATER + 110, '#7a5232', '#2c3a44')
-      ctx.fillRect(x - 7, DECK, 14, WATER + 96 - DECK)
-      ctx.fillStyle = 'rgba(255,255,255,0.14)'
-      ctx.fillRect(x - 7, DECK, 4, WATER - DECK)
-      ctx.fillStyle = 'rgba(255,255,255,0.35)'
-      ctx.fillRect(x - 11, WATER - 1, 22, 2)
-    }
-    ctx.fillStyle = '#5f3d24'
-    ctx.fillRect(0, DECK + 10, 196, 7)
-    for (let i = 0; i < 10; i++) {
-      ctx.fillStyle = i % 2 ? '#a87447' : '#b78150'
-      fillRR(ctx, 20 * i, DECK, 19, 12, 2)
-    }
-    // A bucket for the catch.
-    ctx.fillStyle = '#7f93a5'
-    polygon(ctx, 10, DECK - 24, 36, DECK - 24, 33, DECK, 13, DECK)
-    ctx.fillStyle = '#b9c8d6'
-    ctx.fillRect(8, DECK - 26, 30, 4)
-    paintAngler(ctx)
-  }),
-)
+const dock = painted(W, H, ctx => {
+  for (const x of [30, 110, 175]) {
+    ctx.fillStyle = upright(ctx, DECK, WATER + 110, '#7a5232', '#2c3a44')
+    ctx.fillRect(x - 7, DECK, 14, WATER + 96 - DECK)
+    ctx.fillStyle = 'rgba(255,255,255,0.14)'
+    ctx.fillRect(x - 7, DECK, 4, WATER - DECK)
+    ctx.fillStyle = 'rgba(255,255,255,0.35)'
+    ctx.fillRect(x - 11, WATER - 1, 22, 2)
+  }
+  ctx.fillStyle = '#5f3d24'
+  ctx.fillRect(0, DECK + 10, 196, 7)
+  for (let i = 0; i < 10; i++) {
+    ctx.fillStyle = i % 2 ? '#a87447' : '#b78150'
+    fillRR(ctx, 20 * i, DECK, 19, 12, 2)
+  }
+  // A bucket for the catch.
+  ctx.fillStyle = '#7f93a5'
+  polygon(ctx, 10, DECK - 24, 36, DECK - 24, 33, DECK, 13, DECK)
+  ctx.fillStyle = '#b9c8d6'
+  ctx.fillRect(8, DECK - 26, 30, 4)
+  paintAngler(ctx)
+})
 
 function paintAngler(ctx: Ctx) {
   const limb = (color: string, width: number, ...points: number[]) => {

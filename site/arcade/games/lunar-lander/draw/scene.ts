@@ -52,56 +52,55 @@ function paintPlanet(ctx: Ctx) {
 
 /** The mountains, the ground and its craters. */
 export function paintMoon(moon: Moon, level: number): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
-  ctx.fillStyle = upright(ctx, 240, H, '#2b3358', '#171c36')
-  ctx.beginPath()
-  ctx.moveTo(0, H)
-  for (let x = 0; x <= W; x += 40) ctx.lineTo(x, 300 + 40 * Math.sin(0.01 * x + level) + 20 * Math.sin(0.033 * x))
-  ctx.lineTo(W, H)
-  ctx.fill()
+  return makeCanvas(W, H, ctx => {
+    ctx.fillStyle = upright(ctx, 240, H, '#2b3358', '#171c36')
+    ctx.beginPath()
+    ctx.moveTo(0, H)
+    for (let x = 0; x <= W; x += 40) ctx.lineTo(x, 300 + 40 * Math.sin(0.01 * x + level) + 20 * Math.sin(0.033 * x))
+    ctx.lineTo(W, H)
+    ctx.fill()
 
-  const surface = () => {
-    ctx.beginPath()
-    moon.terr.forEach((y, i) => {
-      ctx.lineTo((W / (moon.terr.length - 1)) * i, y)
-    })
-  }
-  surface()
-  ctx.lineTo(W, H)
-  ctx.lineTo(0, H)
-  ctx.closePath()
-  ctx.fillStyle = upright(ctx, 260, H, '#7f8799', '#2a2f40')
-  ctx.fill()
-  ctx.save()
-  ctx.clip()
-  for (let i = 0; i < 260; i++) {
-    const x = W * hsh(i + 17 * level)
-    const y = groundAt(moon, x) + 6 + 260 * hsh(i + 400) ** 1.6
-    ctx.fillStyle = i % 2 ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.14)'
-    disc(ctx, x, y, 1 + 2 * hsh(i + 900))
-  }
-  for (const { x, y, r } of moon.craters) {
-    ctx.fillStyle = 'rgba(12,15,28,0.42)'
-    oval(ctx, x, y, r, 0.5 * r)
-    ctx.strokeStyle = 'rgba(225,232,245,0.35)'
-    ctx.lineWidth = 1.5
-    ctx.beginPath()
-    ctx.ellipse(x, y, r, 0.5 * r, 0, 0.15, Math.PI - 0.15)
+    const surface = () => {
+      ctx.beginPath()
+      moon.terr.forEach((y, i) => {
+        ctx.lineTo((W / (moon.terr.length - 1)) * i, y)
+      })
+    }
+    surface()
+    ctx.lineTo(W, H)
+    ctx.lineTo(0, H)
+    ctx.closePath()
+    ctx.fillStyle = upright(ctx, 260, H, '#7f8799', '#2a2f40')
+    ctx.fill()
+    ctx.save()
+    ctx.clip()
+    for (let i = 0; i < 260; i++) {
+      const x = W * hsh(i + 17 * level)
+      const y = groundAt(moon, x) + 6 + 260 * hsh(i + 400) ** 1.6
+      ctx.fillStyle = i % 2 ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.14)'
+      disc(ctx, x, y, 1 + 2 * hsh(i + 900))
+    }
+    for (const { x, y, r } of moon.craters) {
+      ctx.fillStyle = 'rgba(12,15,28,0.42)'
+      oval(ctx, x, y, r, 0.5 * r)
+      ctx.strokeStyle = 'rgba(225,232,245,0.35)'
+      ctx.lineWidth = 1.5
+      ctx.beginPath()
+      ctx.ellipse(x, y, r, 0.5 * r, 0, 0.15, Math.PI - 0.15)
+      ctx.stroke()
+    }
+    // Dust that the sun catches just below the surface line.
+    surface()
+    ctx.lineJoin = 'round'
+    ctx.strokeStyle = 'rgba(215,224,242,0.16)'
+    ctx.lineWidth = 18
     ctx.stroke()
-  }
-  // Dust that the sun catches just below the surface line.
-  surface()
-  ctx.lineJoin = 'round'
-  ctx.strokeStyle = 'rgba(215,224,242,0.16)'
-  ctx.lineWidth = 18
-  ctx.stroke()
-  ctx.restore()
-  surface()
-  ctx.strokeStyle = '#dfe6f3'
-  ctx.lineWidth = 2
-  ctx.stroke()
-  return canvas
+    ctx.restore()
+    surface()
+    ctx.strokeStyle = '#dfe6f3'
+    ctx.lineWidth = 2
+    ctx.stroke()
+  })
 }
 
 export function drawPad(ctx: Ctx, { x1, x2, y, mult }: Pad, t: number, text: (label: string, y: number) => void) {

@@ -7,18 +7,17 @@ const INSET = 4
 
 /** The maze without what can be eaten: painted once a level, then copied. */
 export function buildMaze(level: number): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
-  const hue = (200 + 47 * (level - 1)) % 360
-  const { rows } = mazeOf(level)
-  paintBackdrop(ctx, hue)
-  paintWalls(ctx, rows, hue)
-  paintNeon(ctx, rows, hue)
-  ctx.fillStyle = 'rgba(255,255,255,0.03)'
-  ctx.fillRect(9 * CELL, TOP + 9 * CELL, 7 * CELL, CELL)
-  ctx.fillStyle = '#ff7bd5'
-  ctx.fillRect(286, 250, 28, 4)
-  return canvas
+  return makeCanvas(W, H, ctx => {
+    const hue = (200 + 47 * (level - 1)) % 360
+    const { rows } = mazeOf(level)
+    paintBackdrop(ctx, hue)
+    paintWalls(ctx, rows, hue)
+    paintNeon(ctx, rows, hue)
+    ctx.fillStyle = 'rgba(255,255,255,0.03)'
+    ctx.fillRect(9 * CELL, TOP + 9 * CELL, 7 * CELL, CELL)
+    ctx.fillStyle = '#ff7bd5'
+    ctx.fillRect(286, 250, 28, 4)
+  })
 }
 
 function paintBackdrop(ctx: Ctx, hue: number) {

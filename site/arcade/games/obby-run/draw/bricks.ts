@@ -67,11 +67,10 @@ export function glow(ctx: Ctx, x: number, y: number, w: number, h: number, stren
 }
 
 function paintGlow(w: number, h: number): HTMLCanvasElement {
-  const canvas = makeCanvas(w + DEPTH + 2 * GLOW, h + DEPTH + 2 * GLOW)
-  const ctx = canvas.getContext('2d')!
-  ctx.translate(GLOW, GLOW + DEPTH)
-  ctx.fillStyle = ctx.shadowColor = '#ff3b1a'
-  ctx.shadowBlur = GLOW
-  quad(ctx, 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h, 0, h)
-  return canvas
+  return makeCanvas(w + DEPTH + 2 * GLOW, h + DEPTH + 2 * GLOW, ctx => {
+    ctx.translate(GLOW, GLOW + DEPTH)
+    ctx.fillStyle = ctx.shadowColor = '#ff3b1a'
+    ctx.shadowBlur = GLOW
+    quad(ctx, 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h, 0, h)
+  })
 }

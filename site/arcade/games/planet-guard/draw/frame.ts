@@ -80,11 +80,10 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 // The world
 
 function paintSky(): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
-  ctx.fillStyle = stops(ctx.createLinearGradient(0, TOP, 0, H), { 0: '#070818', 0.7: '#1b1240', 1: '#3a1d5a' })
-  ctx.fillRect(0, 0, W, H)
-  return canvas
+  return makeCanvas(W, H, ctx => {
+    ctx.fillStyle = stops(ctx.createLinearGradient(0, TOP, 0, H), { 0: '#070818', 0.7: '#1b1240', 1: '#3a1d5a' })
+    ctx.fillRect(0, 0, W, H)
+  })
 }
 
 function drawStars(ctx: Ctx, { stars, pan, t }: View) {

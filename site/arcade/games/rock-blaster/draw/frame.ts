@@ -80,17 +80,16 @@ function everywhere({ x, y }: Point, r: number, draw: (x: number, y: number) => 
 }
 
 function paintSky(): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
-  for (const [x, y, r, from, to] of [
-    [W / 2, H / 2, 560, '#1c1240', '#05030f'],
-    [620, 440, 300, 'rgba(255,107,190,0.15)', 'rgba(255,107,190,0)'],
-    [170, 130, 260, 'rgba(90,120,255,0.1)', 'rgba(90,120,255,0)'],
-  ] as const) {
-    ctx.fillStyle = stops(ctx.createRadialGradient(x, y, 0, x, y, r), { 0: from, 1: to })
-    ctx.fillRect(0, 0, W, H)
-  }
-  return canvas
+  return makeCanvas(W, H, ctx => {
+    for (const [x, y, r, from, to] of [
+      [W / 2, H / 2, 560, '#1c1240', '#05030f'],
+      [620, 440, 300, 'rgba(255,107,190,0.15)', 'rgba(255,107,190,0)'],
+      [170, 130, 260, 'rgba(90,120,255,0.1)', 'rgba(90,120,255,0)'],
+    ] as const) {
+      ctx.fillStyle = stops(ctx.createRadialGradient(x, y, 0, x, y, r), { 0: from, 1: to })
+      ctx.fillRect(0, 0, W, H)
+    }
+  })
 }
 
 function drawStars(ctx: Ctx, stars: Star[]) {

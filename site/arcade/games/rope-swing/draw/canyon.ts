@@ -19,7 +19,7 @@ const ROWS = [
 ] as const
 
 export const makeCanyon = once(() => {
-  const sky = paint(W, ctx => {
+  const sky = makeCanvas(W, H, ctx => {
     const light = ctx.createLinearGradient(0, 0, 0, H)
     for (const [at, color] of [
       [0, '#3b2a5c'],
@@ -33,8 +33,8 @@ export const makeCanyon = once(() => {
     ctx.fillRect(0, 0, W, H)
     cirrus(ctx)
   })
-  const hills = ROWS.map(row => ({ speed: row.speed, strip: paint(ROUND, ctx => paintRow(ctx, row)) }))
-  const canopy = paint(ROUND, paintCanopy, CANOPY)
+  const hills = ROWS.map(row => ({ speed: row.speed, strip: makeCanvas(ROUND, H, ctx => paintRow(ctx, row)) }))
+  const canopy = makeCanvas(ROUND, CANOPY, paintCanopy)
 
   return {
     behind(ctx: Ctx, camX: number) {
@@ -49,12 +49,6 @@ export const makeCanyon = once(() => {
     river,
   }
 })
-
-function paint(width: number, draw: (ctx: Ctx) => void, height = H): HTMLCanvasElement {
-  const canvas = makeCanvas(width, height)
-  draw(canvas.getContext('2d')!)
-  return canvas
-}
 
 /** Thin clouds, lit from below. */
 function cirrus(ctx: Ctx) {

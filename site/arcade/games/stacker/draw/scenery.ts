@@ -93,18 +93,17 @@ function drawCloud(ctx: Ctx, x: number, y: number, size: number) {
 }
 
 function paintCity(buildings: Building[]): HTMLCanvasElement {
-  const canvas = makeCanvas(W, CITY_H)
-  const ctx = canvas.getContext('2d')!
-  ctx.translate(0, CITY_H)
-  buildings.forEach(({ x, y, w, h, lit }, i) => {
-    ctx.fillStyle = upright(ctx, -CITY_H, 0, i % 2 ? '#5a3d70' : '#4b3566', CITY)
-    ctx.fillRect(x, y, w, h)
-    ctx.fillStyle = '#ffd68a'
-    ctx.globalAlpha = 0.75
-    for (const pane of lit) ctx.fillRect(x + pane.x, y + pane.y, 3.5, 5)
-    ctx.globalAlpha = 1
+  return makeCanvas(W, CITY_H, ctx => {
+    ctx.translate(0, CITY_H)
+    buildings.forEach(({ x, y, w, h, lit }, i) => {
+      ctx.fillStyle = upright(ctx, -CITY_H, 0, i % 2 ? '#5a3d70' : '#4b3566', CITY)
+      ctx.fillRect(x, y, w, h)
+      ctx.fillStyle = '#ffd68a'
+      ctx.globalAlpha = 0.75
+      for (const pane of lit) ctx.fillRect(x + pane.x, y + pane.y, 3.5, 5)
+      ctx.globalAlpha = 1
+    })
   })
-  return canvas
 }
 
 /** In the tower's coordinates. */

@@ -1,6 +1,6 @@
 /** What lies behind the battle, and sinks past. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, makeCanvas, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, stops, wash } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/paint/stamp'
 import { makeStars, type Star } from '../../../kit/paint/stars'
@@ -14,10 +14,7 @@ type Nebula = Point & { r: number; hue: number }
 export type Space = { sky: HTMLCanvasElement; stars: Star[]; nebulae: Nebula[]; planet: Point }
 
 export function makeSpace(env: Env): Space {
-  const sky = makeCanvas(1, H)
-  const ctx = sky.getContext('2d')!
-  ctx.fillStyle = upright(ctx, 0, H, '#02020a', '#0b0b24')
-  ctx.fillRect(0, 0, 1, H)
+  const sky = makeCanvas(1, H, ctx => wash(ctx, '#02020a', '#0b0b24'))
   const stars = [makeStars(env, [0.25], 50), makeStars(env, [0.55], 38), makeStars(env, [1], 26)].flat()
   const nebulae = HUES.map((hue, i) => ({ x: env.rand(0, W), y: 260 * i, r: env.rand(120, 220), hue }))
   return { sky, stars, nebulae, planet: { x: 0.78 * W, y: 200 } }

@@ -6,22 +6,21 @@ const W = COLS * T
 const H = ROWS * T
 
 export function paintGround(grid: Grid): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
-  wash(ctx, '#5f6b3a', '#46512a')
-  ctx.fillStyle = 'rgba(30,36,14,0.13)'
-  for (let i = 0; i < 60; i++) disc(ctx, (137 * i) % W, (251 * i) % H, 6 + 3 * (i % 5))
-  const walls = grid.flatMap((row, r) => row.flatMap((wall, c) => (wall ? [{ wall, x: T * c, y: T * r }] : [])))
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  for (const { x, y } of walls) ctx.fillRect(x + 4, y + 5, T, T)
-  for (const { wall, x, y } of walls) {
-    ctx.save()
-    ctx.translate(x, y)
-    if (wall.k === 'steel') paintSteel(ctx)
-    else paintBrick(ctx, wall)
-    ctx.restore()
-  }
-  return canvas
+  return makeCanvas(W, H, ctx => {
+    wash(ctx, '#5f6b3a', '#46512a')
+    ctx.fillStyle = 'rgba(30,36,14,0.13)'
+    for (let i = 0; i < 60; i++) disc(ctx, (137 * i) % W, (251 * i) % H, 6 + 3 * (i % 5))
+    const walls = grid.flatMap((row, r) => row.flatMap((wall, c) => (wall ? [{ wall, x: T * c, y: T * r }] : [])))
+    ctx.fillStyle = 'rgba(0,0,0,0.35)'
+    for (const { x, y } of walls) ctx.fillRect(x + 4, y + 5, T, T)
+    for (const { wall, x, y } of walls) {
+      ctx.save()
+      ctx.translate(x, y)
+      if (wall.k === 'steel') paintSteel(ctx)
+      else paintBrick(ctx, wall)
+      ctx.restore()
+    }
+  })
 }
 
 function paintSteel(ctx: Ctx) {

@@ -28,11 +28,10 @@ export function makePainter(view: View) {
 }
 
 function paintBoard(): HTMLCanvasElement {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
-  ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 60, W / 2, H / 2, 520), { 0: '#2c2356', 1: '#0c0a1c' })
-  ctx.fillRect(0, 0, W, H)
-  return canvas
+  return makeCanvas(W, H, ctx => {
+    ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 60, W / 2, H / 2, 520), { 0: '#2c2356', 1: '#0c0a1c' })
+    ctx.fillRect(0, 0, W, H)
+  })
 }
 
 function paintGrid(): HTMLCanvasElement {

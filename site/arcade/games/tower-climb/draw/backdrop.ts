@@ -58,44 +58,43 @@ function stars(ctx: Ctx, camY: number, night: number, t: number) {
 
 /** Faint courses of stone, with a frosted window here and there. */
 function paintWall(): HTMLCanvasElement {
-  const canvas = makeCanvas(WALL, ROUND)
-  const ctx = canvas.getContext('2d')!
-  const round = ctx.createLinearGradient(0, 0, WALL, 0)
-  for (const [at, alpha] of [
-    [0, 0.5],
-    [0.2, 0.26],
-    [0.5, 0.16],
-    [0.8, 0.26],
-    [1, 0.5],
-  ]) {
-    round.addColorStop(at, `rgba(22,44,96,${alpha})`)
-  }
-  ctx.fillStyle = round
-  ctx.fillRect(0, 0, WALL, ROUND)
-  for (let row = 0; row < ROUND / COURSE; row++) {
-    const y = row * COURSE
-    ctx.fillStyle = 'rgba(220,240,255,0.13)'
-    ctx.fillRect(0, y, WALL, 2)
-    ctx.fillStyle = 'rgba(12,26,64,0.14)'
-    ctx.fillRect(0, y + 2, WALL, 2)
-    for (let x = row % 2 ? 45 : 0; x <= WALL; x += 90) {
-      ctx.fillRect(x, y + 2, 2, COURSE - 2)
-      if (hsh(x + 7 * row) < 0.24) {
-        ctx.fillStyle = 'rgba(220,240,255,0.06)'
-        ctx.fillRect(x + 2, y + 4, 88, COURSE - 4)
-        ctx.fillStyle = 'rgba(12,26,64,0.14)'
+  return makeCanvas(WALL, ROUND, ctx => {
+    const round = ctx.createLinearGradient(0, 0, WALL, 0)
+    for (const [at, alpha] of [
+      [0, 0.5],
+      [0.2, 0.26],
+      [0.5, 0.16],
+      [0.8, 0.26],
+      [1, 0.5],
+    ]) {
+      round.addColorStop(at, `rgba(22,44,96,${alpha})`)
+    }
+    ctx.fillStyle = round
+    ctx.fillRect(0, 0, WALL, ROUND)
+    for (let row = 0; row < ROUND / COURSE; row++) {
+      const y = row * COURSE
+      ctx.fillStyle = 'rgba(220,240,255,0.13)'
+      ctx.fillRect(0, y, WALL, 2)
+      ctx.fillStyle = 'rgba(12,26,64,0.14)'
+      ctx.fillRect(0, y + 2, WALL, 2)
+      for (let x = row % 2 ? 45 : 0; x <= WALL; x += 90) {
+        ctx.fillRect(x, y + 2, 2, COURSE - 2)
+        if (hsh(x + 7 * row) < 0.24) {
+          ctx.fillStyle = 'rgba(220,240,255,0.06)'
+          ctx.fillRect(x + 2, y + 4, 88, COURSE - 4)
+          ctx.fillStyle = 'rgba(12,26,64,0.14)'
+        }
       }
     }
-  }
-  for (const [x, y] of [
-    [150, 70],
-    [520, 190],
-    [270, 310],
-    [600, 430],
-  ]) {
-    window(ctx, x, y)
-  }
-  return canvas
+    for (const [x, y] of [
+      [150, 70],
+      [520, 190],
+      [270, 310],
+      [600, 430],
+    ]) {
+      window(ctx, x, y)
+    }
+  })
 }
 
 function window(ctx: Ctx, x: number, y: number) {

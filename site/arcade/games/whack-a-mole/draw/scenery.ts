@@ -21,11 +21,10 @@ const TUFTS = Array.from({ length: 70 }, (_, i) => ({ x: W * hsh(i), y: 185 + 41
 const skies = once(() => [paintSky('#4fb4ee', '#d3f1ff'), paintSky('#ff7a3d', '#ffe08a')])
 
 function paintSky(top: string, bottom: string): HTMLCanvasElement {
-  const sky = makeCanvas(W, SKY)
-  const ctx = sky.getContext('2d')!
-  ctx.fillStyle = upright(ctx, 0, SKY, top, bottom)
-  ctx.fillRect(0, 0, W, SKY)
-  return sky
+  return makeCanvas(W, SKY, ctx => {
+    ctx.fillStyle = upright(ctx, 0, SKY, top, bottom)
+    ctx.fillRect(0, 0, W, SKY)
+  })
 }
 
 const field = painted(W, H, ctx => {
