@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR, type Point } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import * as draw from './draw'
 import * as rules from './rules'
@@ -95,7 +96,7 @@ function create(env: Env): GameInstance {
   function over() {
     fx.shake(10, 0.5)
     fx.flash('#ff3030', 0.25)
-    env.gameOver(`Stacked out at level ${game.level} with ${game.lines} lines`)
+    env.gameOver(`Stacked out at level ${game.level} with ${plural(game.lines, 'line')}`)
   }
 
   function slide(dir: number) {

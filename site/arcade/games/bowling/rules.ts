@@ -1,6 +1,6 @@
 /** One game: ten frames, from the aim over the roll to the count. */
 import type { Env } from '../../contract'
-import { clamp } from '../../kit/basics/number'
+import { clamp, plural } from '../../kit/basics/number'
 import type { Drag } from '../../kit/play/drag'
 import { closing } from '../../kit/play/pace'
 import { type Ball, type Contact, fullRack, LAID, LANE, moving, type Pin, physics, rackPins, standing } from './lane'
@@ -141,7 +141,5 @@ export function finishRoll(game: Game): Event {
 }
 
 function called(knocked: number, ballNo: number, last: boolean): string {
-  if (last) return `${knocked} pins`
-  if (!knocked && !ballNo) return 'Miss'
-  return knocked === 1 ? '1 pin' : `${knocked} pins`
+  return knocked || ballNo || last ? plural(knocked, 'pin') : 'Miss'
 }

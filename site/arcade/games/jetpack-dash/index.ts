@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
 import { holding } from '../../kit/play/steer'
@@ -52,7 +53,7 @@ function create(env: Env): GameInstance {
         return fx.burst(PX, y, ['#ff9df0', '#fff', '#ffd84f'], 30, 320, { shape: 'spark' })
       case 'over':
         if (metres(game) > bestDist()) env.save('bestDist', metres(game))
-        return env.gameOver(`${game.cause} ${metres(game)} m, ${coins} coins.`)
+        return env.gameOver(`${game.cause} ${metres(game)} m, ${plural(coins, 'coin')}.`)
     }
   }
 

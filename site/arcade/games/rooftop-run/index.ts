@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
 import { makeTouches } from '../../kit/play/touches'
@@ -54,7 +55,7 @@ function create(env: Env): GameInstance {
         fx.shake(12, 0.4)
         return fx.flash('#ff3060', 0.2)
       case 'over':
-        return env.gameOver(`${game.cause} ${metres(game)} m, ${game.taken} coins`)
+        return env.gameOver(`${game.cause} ${metres(game)} m, ${plural(game.taken, 'coin')}`)
     }
   }
 

@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
 import { FLY_KEYS, holding } from '../../kit/play/steer'
@@ -45,7 +46,7 @@ function create(env: Env): GameInstance {
         if (metres(game) > best()) env.save('best', metres(game))
         return
       case 'over':
-        return env.gameOver(`Into the canyon! ${metres(game)} m, ${game.starsGot} stars.`)
+        return env.gameOver(`Into the canyon! ${metres(game)} m, ${plural(game.starsGot, 'star')}.`)
     }
   }
 

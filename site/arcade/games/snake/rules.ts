@@ -1,4 +1,5 @@
 import type { Helpers } from '../../contract'
+import { plural } from '../../kit/basics/number'
 import { DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
 
 export const COLS = 32
@@ -204,7 +205,7 @@ export function turn(game: Game, dir: Cell): boolean {
 export function advance(game: Game, dt: number, chance: Chance): Event[] {
   if (game.dead) {
     game.deadT -= dt
-    const text = `${game.dieMsg} Stage ${game.stage}, ${game.totalEaten} apples`
+    const text = `${game.dieMsg} Stage ${game.stage}, ${plural(game.totalEaten, 'apple')}`
     return game.deadT <= 0 ? [{ kind: 'over', text }] : []
   }
   if (game.pause > 0) {

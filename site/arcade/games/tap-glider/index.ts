@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
 import { makePainter } from './draw/frame'
@@ -71,7 +72,7 @@ function create(env: Env): GameInstance {
         return fx.burst(PX, y, ['#ffffff', '#dbe4f2', '#ff5a5f'], 26, 280, { shape: 'square' })
       case 'over': {
         const medal = MEDALS[medalsFor(game.passed) - 1]
-        return env.gameOver(`Crashed after ${game.passed} pillars${medal ? ` · ${medal.name} medal!` : ''}`)
+        return env.gameOver(`Crashed after ${plural(game.passed, 'pillar')}${medal ? ` · ${medal.name} medal!` : ''}`)
       }
     }
   }

@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR, type Point, under } from '../../kit/basics/geometry'
+import { plural } from '../../kit/basics/number'
 import { makeBests } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
@@ -136,7 +137,7 @@ function create(env: Env): GameInstance {
     view.tipT = 0
     sfx('score')
     const { from, to } = view.hint
-    fx.text((PX[from] + PX[to]) / 2, 110, `${rules.remainingOptimal(game)} moves to go`, GREEN, 18)
+    fx.text((PX[from] + PX[to]) / 2, 110, `${plural(rules.remainingOptimal(game), 'move')} to go`, GREEN, 18)
   }
 
   function toggleAuto() {

@@ -1,5 +1,5 @@
 import { type Ctx, rr } from '../../../kit/basics/draw'
-import { TAU } from '../../../kit/basics/number'
+import { plural, TAU } from '../../../kit/basics/number'
 import { H, INTRO, W } from '../sim/camera'
 import { blobsLeft, type Game, hasPower, isUnlocked, mainPuff, totalStars } from '../sim/game'
 import { LEVELS } from '../sim/levels'
@@ -145,7 +145,7 @@ function drawFail(ctx: Ctx, game: Game) {
   const left = blobsLeft(game)
   txt(ctx, 'Blobs Survived!', W / 2, 160, 36, '#f0483e')
   const lines: [string, number, number, number][] = [
-    [`${left} ${left === 1 ? 'blob' : 'blobs'} still grinning`, 230, 20, 700],
+    [`${plural(left, 'blob')} still grinning`, 230, 20, 700],
     ['Try a different angle or power', 270, 16, 700],
     [grouped(game.levelScore), 315, 26, 900],
   ]
