@@ -183,7 +183,7 @@ export function wirePlayer() {
   wirePad()
   document.addEventListener('fullscreenchange', movePad)
   addEventListener('keydown', e => {
-    if (e.key !== 'Escape' || !open || document.fullscreenElement) return
+    if (e.key !== 'Escape' || e.repeat || !open || document.fullscreenElement) return
     // The game hears of the key after this listener, and may have a use for it.
     setTimeout(() => !e.defaultPrevented && goHome())
   })

@@ -126,7 +126,7 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (levels.key(code, down, e)) return
       if (code.startsWith('Digit')) pick(Number(code.slice(5)) - 1)
-      else if (Object.hasOwn(KEYS, code)) KEYS[code]()
+      else if (Object.hasOwn(KEYS, code) && (!e.repeat || KEYS[code] === undo)) KEYS[code]()
     },
 
     pointer(type, x, y) {

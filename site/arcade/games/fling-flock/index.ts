@@ -122,7 +122,8 @@ function create(env: Env): GameInstance {
   }
 
   function key(code: string, down: boolean, e: KeyInfo) {
-    if (!down) return
+    // A held key leads through the menu, but flings nothing.
+    if (!down || (e.repeat && game.mode !== 'menu')) return
     if (game.mode === 'menu') menuKey(code)
     else if (code === 'Escape' || code === 'KeyL') {
       e.preventDefault()

@@ -31,8 +31,6 @@ function create(env: Env): GameInstance {
   const unlocked = env.clamp(Math.floor(finite(env.load('unlocked'), 0)), 0, LEVELS.length - 1)
   const game: Game = newGame(unlocked, () => env.rand(0, 1), hear)
   const view = makeView(env)
-  /** Keys held on a real keyboard: what is let go when the window loses the focus comes without text, too. */
-  const typed = new Set<string>()
 
   function hear(event: Event) {
     const { name } = game.world.def
@@ -62,7 +60,7 @@ function create(env: Env): GameInstance {
       if (START.includes(code)) menuStart(game, env.perks.unlockAll)
       else if (Object.hasOwn(SELECT, code)) select(game, SELECT[code])
     } else if (game.state === 'intro') {
-      if (code === 'Enter' || JUMP.includes(code)) skipIntro(game)
+      if (!repeat && (code === 'Enter' || JUMP.includes(code))) skipIntro(game)
     } else if (game.state === 'play' && !repeat) {
       if (JUMP.includes(code)) game.jumpQueued = true
       if (THROW.includes(code)) tryThrow(game)
@@ -79,13 +77,9 @@ function create(env: Env): GameInstance {
     },
     draw: ctx => drawGame(ctx, game, view),
     key(code, down, e) {
-      if (e.key === undefined && !typed.has(code)) game.touch = true
-      if (!down) {
-        typed.delete(code)
-        return
-      }
-      if (e.key !== undefined) typed.add(code)
-      press(code, e.repeat)
+      // Only the pad's keys come without text, and what a pause lets go of.
+      if (e.key === undefined && !e.lost) game.touch = true
+      if (down) press(code, e.repeat)
     },
     pointer(type, x, y) {
       if (type !== 'down') return

@@ -210,7 +210,7 @@ function create(env: Env): GameInstance {
       const keys = screens.now === 'play' ? PLAY : RESULT
       const dir = screens.now === 'play' && dirOf(code)
       if (dir) moveCursor(dir.x, dir.y)
-      else if (Object.hasOwn(keys, code)) keys[code]()
+      else if (Object.hasOwn(keys, code) && (!e.repeat || keys[code] === undo)) keys[code]()
       view.hover = -1
     },
 
