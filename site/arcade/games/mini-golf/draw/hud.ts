@@ -11,6 +11,8 @@ import { CARD_TIME, type Game, MAXSTROKES, N, signed } from '../sim/round'
 const GREEN = '#63e886'
 const YELLOW = '#ffd84f'
 const RED = '#ff6b63'
+/** Seconds of the celebration round the cup before the card covers it. */
+const LAST_LOOK = 0.4
 const CARD = { x: 22, y: 196, w: 756, h: 208, column: 46, left: 124 }
 
 /** Before this game and in it: 0 or nothing where there is no record. */
@@ -72,7 +74,8 @@ export function drawMessage({ ctx, text, W }: Env, { msg, stateT }: Game) {
 }
 
 export function drawCard({ ctx, text, W, H }: Env, game: Game, { bestTotal }: Records) {
-  const age = CARD_TIME - game.stateT
+  const age = CARD_TIME - game.stateT - LAST_LOOK
+  if (age <= 0) return
   const size = back(Math.min(1, age / 0.3))
   const { x, y, w, h, column, left } = CARD
   ctx.save()
