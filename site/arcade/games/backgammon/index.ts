@@ -1,10 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
-import { GOLD, GREEN, RED } from '../../kit/table/colors'
-import { makeEnding } from '../../kit/table/ending'
-import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
-import { makeSetup } from '../../kit/table/setup'
-import { makeStats } from '../../kit/table/stats'
+import { GOLD, GREEN } from '../../kit/table/colors'
+import { DIFF_NAMES } from '../../kit/table/normal'
+import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
 import {
   B_ACC,
   B_DBL,
@@ -46,6 +44,8 @@ import { BARW, BARX, hitLoc, MID, offXY, pointXY, R0 } from './places'
 import { BAR, OFF } from './rules'
 
 const LENS = [1, 3, 5]
+/** Seconds from the last move to the end of the round. */
+const END = 2.6
 const SPARKS = [
   ['#ff6b4a', GOLD, '#fff'],
   ['#ffffff', GOLD, '#ff8a65'],
@@ -59,14 +59,9 @@ const SOUNDS = {
   offer: 'score',
 } as const
 
-const setupKey = ({ len, diff }: Settings) => `m${len}d${diff}`
-
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
-  const ui = makeUI(env)
-  const stats = makeStats(env)
-  const ending = makeEnding(env, ui)
-  const setup = makeSetup<Settings>(env, ui, {
+  const table: SetupTable<Settings> = makeSetupGame<Settings>(env, {
     defaults: { diff: 1, len: 3, cube: 1 },
     choices: [
       { key: 'diff', label: 'Difficulty', at: { x: 235, y: 210, w: 330, h: 42 }, names: DIFF_NAMES },
@@ -87,12 +82,28 @@ function create(env: Env): GameInstance {
     ],
     start: { x: 310, y: 448, w: 180, h: 52 },
     startLabel: () => '▶  Play',
-    record(cfg) {
-      const { w, l } = stats.get(setupKey(cfg))
-      return `Matches to ${cfg.len} vs ${DIFF_NAMES[cfg.diff]}:  ${w} W · ${l} L`
-    },
+    setupKey: ({ len, diff }) => `m${len}d${diff}`,
+    record: ({ len, diff }, { w, l }) => `Matches to ${len} vs ${DIFF_NAMES[diff]}:  ${w} W · ${l} L`,
     recordAt: { x: 400, y: 422 },
+
+    playing: () => !!match,
+    begin() {
+      match = newMatch(table.cfg)
+      before = env.getScore()
+    },
+    tap(x, y) {
+      if (match) tap(match, x, y)
+    },
+    key(code, { repeat }) {
+      if (!match) return
+      if (code === 'KeyU' || code === 'Backspace') takeBack(match)
+      else if (repeat || (code !== 'Space' && code !== 'Enter')) return
+      else if (match.result) nextGame(match)
+      else if (mayRoll(match)) roll(match, env)
+      else done(match)
+    },
   })
+  const { ui, ending } = table
 
   /** None while the setup screen is up. */
   let match: Match | undefined
@@ -104,12 +115,6 @@ function create(env: Env): GameInstance {
   /** The status line as the match last had it. */
   let line = ''
   let clock = 0
-
-  function start() {
-    setup.save()
-    match = newMatch(setup.cfg)
-    before = env.getScore()
-  }
 
   function leave() {
     match = sel = undefined
@@ -160,25 +165,21 @@ function create(env: Env): GameInstance {
       sfx('score')
       fx.text(713, MID, `+${points}`, GOLD, 30)
       fx.burst(753, 450, [GOLD, '#fff', GREEN], 30, 260)
-    } else sfx('die')
-    if (!isDecided(m)) return
+    }
+    if (isDecided(m)) return tellMatch(m, label)
+    if (w) sfx('die')
+  }
 
-    const { len, diff } = m.rules
-    const score = m.scores.join('–')
+  function tellMatch({ rules: { len, diff }, scores }: Match, label: string) {
+    const score = scores.join('–')
     const sub = `${label} · ${score}`
-    stats.add(setupKey(m.rules), w ? 'l' : 'w')
-    if (w === 0) {
-      sfx('win')
-      fx.flash('#fff', 0.15)
-      ending.decide({ title: len > 1 ? 'You win the match!' : 'You win!', sub, col: GREEN }, 2.6, () => {
-        env.addScore(100 * (diff + 1) * len)
-        env.win(`${label} — match ${score}`)
-      })
+    const many = len > 1
+    if (scores[0] >= len) {
+      const words = { title: many ? 'You win the match!' : 'You win!', sub, text: `${label} — match ${score}` }
+      table.finish('win', { ...words, points: 100 * (diff + 1) * len }, END)
     } else {
       fx.shake(7, 0.35)
-      ending.decide({ title: len > 1 ? 'CPU wins the match' : 'CPU wins', sub, col: RED }, 2.6, () =>
-        env.gameOver(`CPU wins — ${score}`),
-      )
+      table.finish('loss', { title: many ? 'CPU wins the match' : 'CPU wins', sub, text: `CPU wins — ${score}` }, END)
     }
   }
 
@@ -206,14 +207,7 @@ function create(env: Env): GameInstance {
     undo(m)
   }
 
-  function tap(x: number, y: number) {
-    if (!match) {
-      if (!setup.tap(x, y)) return
-      sfx('score')
-      return start()
-    }
-    const m = match
-    if (ending.decided) return
+  function tap(m: Match, x: number, y: number) {
     if (inR(TB_NEW, x, y)) return leave()
     if (inR(TB_UNDO, x, y)) return takeBack(m)
     if (m.result) return nextGame(m)
@@ -239,6 +233,7 @@ function create(env: Env): GameInstance {
 
   leave()
   return {
+    ...table.instance,
     update,
     draw() {
       if (match) {
@@ -248,31 +243,16 @@ function create(env: Env): GameInstance {
       } else {
         drawStart(env, ui)
         drawSetup(env, ui)
-        setup.draw()
+        table.drawSetup()
       }
     },
 
-    pointer(type, x, y) {
-      ui.move(x, y)
-      if (type === 'down') {
-        dragging = false
-        tap(x, y)
-      } else if (type === 'up' && dragging) {
-        dragging = false
-        if (match) moveTo(match, x, y)
-      }
-    },
-
-    key(code, down, { repeat }) {
-      if (!down) return
-      const go = (code === 'Space' || code === 'Enter') && !repeat
-      if (!match) {
-        if (go) start()
-      } else if (code === 'KeyU' || code === 'Backspace') takeBack(match)
-      else if (!go) return
-      else if (match.result) nextGame(match)
-      else if (mayRoll(match)) roll(match, env)
-      else done(match)
+    pointer(type, x, y, e) {
+      if (type === 'down') dragging = false
+      table.instance.pointer(type, x, y, e)
+      if (type !== 'up') return
+      if (match && dragging) moveTo(match, x, y)
+      dragging = false
     },
   }
 }

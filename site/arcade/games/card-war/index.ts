@@ -4,8 +4,8 @@ import { type Rect, under } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { makeCards } from '../../kit/cards/glyph'
 import { makeTable, type Sprite } from '../../kit/cards/table'
-import { GOLD, GREEN, GREY, RED } from '../../kit/table/colors'
-import { makeEnding } from '../../kit/table/ending'
+import { GOLD, GREEN, RED } from '../../kit/table/colors'
+import { makeEnding, VERDICTS } from '../../kit/table/ending'
 import { makeUI } from '../../kit/table/normal'
 import { makeSetup } from '../../kit/table/setup'
 import { makeStats } from '../../kit/table/stats'
@@ -22,6 +22,8 @@ const WARS = [1, 3]
 const FAST = 3.5
 /** Seconds that the war text shows. */
 const WAR_TIME = 1.1
+/** From the last battle to the end of the round. */
+const END = 2.2
 
 const CW = 80
 const CH = 112
@@ -222,14 +224,11 @@ function create(env: Env): GameInstance {
       fx.burst(400, 300, [GOLD, GREEN, '#fff', YOUR_COL], 60, 380)
       env.sfx('win')
       const title = b ? 'You win!' : 'You win every card!'
-      ending.decide({ title, sub: `${a} cards to ${b} ${after}`, col: GREEN }, 2.2, () => env.win(title))
+      ending.decide({ won: true, title, sub: `${a} cards to ${b} ${after}`, col: GREEN }, END)
     } else if (a < b) {
       fx.shake(6, 0.3)
-      const lost = { title: 'CPU wins', sub: `${b} cards to ${a} ${after}`, col: RED }
-      ending.decide(lost, 2.2, () => env.gameOver('The CPU won the war'))
-    } else {
-      ending.decide({ title: 'Draw', sub: '26 cards each', col: GREY }, 2.2, () => env.gameOver('Draw'))
-    }
+      ending.decide({ ...VERDICTS.loss, sub: `${b} cards to ${a} ${after}`, text: 'The CPU won the war' }, END)
+    } else ending.decide({ ...VERDICTS.draw, sub: '26 cards each' }, END)
   }
 
   // Input

@@ -1,32 +1,39 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR, rectDist } from '../../kit/basics/geometry'
-import { GOLD, GREEN, RED } from '../../kit/table/colors'
-import { makeEnding } from '../../kit/table/ending'
-import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
-import { makeSetup } from '../../kit/table/setup'
-import { makeStats } from '../../kit/table/stats'
+import { GOLD, GREEN } from '../../kit/table/colors'
+import { DIFF_NAMES } from '../../kit/table/normal'
+import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
 import { aiChoose } from './computer'
 import { drawBackground, drawSetup, drawTable, isHumanTurn, NAMES, scoreLine, type Table } from './draw'
 import { BONE, ghost, handPos, STOCK, TB_NEW, TB_PASS, tileAt } from './places'
-import { deal, isDecided, type Match, type Move, make, newMatch, type Play, playsNow, stuckMove } from './rules'
+import {
+  deal,
+  isDecided,
+  type Match,
+  type Move,
+  make,
+  newMatch,
+  type Play,
+  playsNow,
+  type Settings,
+  stuckMove,
+} from './rules'
 
 const TARGETS = [50, 100, 150]
 /** Seconds that the result of a round stays up before a tap may clear it. */
 const READ_TIME = 0.6
 /** Seconds that a pass shows. */
 const PASS_TIME = 1.2
+/** From the last tile to the end of the round and to the banner. */
+const END = 3.2
+const BANNER_WAIT = 1
 /** How far beside a place in the chain a tap still means it. */
 const REACH = 6
 const FINGER_REACH = 20
 
-const setupKey = (ais: number, diff: number) => `n${ais + 1}d${diff}`
-
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
-  const ui = makeUI(env)
-  const stats = makeStats(env)
-  const ending = makeEnding(env, ui)
-  const setup = makeSetup(env, ui, {
+  const game: SetupTable<Settings> = makeSetupGame<Settings>(env, {
     defaults: { diff: 1, ais: 1, target: 100 },
     choices: [
       { key: 'diff', label: 'Difficulty', at: { x: 235, y: 214, w: 330, h: 42 }, names: DIFF_NAMES },
@@ -47,24 +54,39 @@ function create(env: Env): GameInstance {
     ],
     start: { x: 310, y: 430, w: 180, h: 54 },
     startLabel: () => '▶  Deal',
-    record({ diff, ais }) {
-      const { w, l } = stats.get(setupKey(ais, diff))
-      return `Matches vs ${ais} ${DIFF_NAMES[diff]} ${ais > 1 ? 'CPUs' : 'CPU'}:  ${w} W · ${l} L`
-    },
+    setupKey: ({ diff, ais }) => `n${ais + 1}d${diff}`,
+    record: ({ diff, ais }, { w, l }) =>
+      `Matches vs ${ais} ${DIFF_NAMES[diff]} ${ais > 1 ? 'CPUs' : 'CPU'}:  ${w} W · ${l} L`,
     recordAt: { x: 400, y: 418, size: 13 },
+
+    playing: () => !!table,
+    begin() {
+      env.setScore(0)
+      table = { match: newMatch(game.cfg, env.shuffle), flights: [], sel: -1, busy: 0, shown: 0, clock: 0 }
+      showDeal(table)
+    },
+    tap(x, y, { pointerType }) {
+      if (!table) return
+      if (inR(TB_NEW, x, y)) leave()
+      else if (table.match.result) nextRound(table)
+      else if (isHumanTurn(table)) tapTable(table, x, y, pointerType === 'touch' ? FINGER_REACH : REACH)
+    },
+    key(code, { repeat }) {
+      if (!table || repeat) return
+      const { match } = table
+      if (match.result) {
+        if (code === 'Space' || code === 'Enter') nextRound(table)
+      } else if ((code === 'Space' || code === 'KeyD') && isHumanTurn(table) && !playsNow(match).length) {
+        act(table, stuckMove(match))
+      }
+    },
   })
+  const { ui, ending } = game
 
   /** None while the setup screen is up. */
   let table: Table | undefined
   /** Seconds until the computer player to move acts. */
   let thinkT = 0
-
-  function start() {
-    setup.save()
-    env.setScore(0)
-    table = { match: newMatch(setup.cfg, env.shuffle), flights: [], sel: -1, busy: 0, shown: 0, clock: 0 }
-    showDeal(table)
-  }
 
   function leave() {
     table = undefined
@@ -142,7 +164,7 @@ function create(env: Env): GameInstance {
       fx.text(400, 240, `+${points}`, GOLD, 34)
       fx.burst(400, 300, [GOLD, '#fff', GREEN], 30, 260)
       sfx('score')
-    } else if (winner) sfx('die')
+    } else if (winner && !isDecided(match)) sfx('die')
 
     if (isDecided(match)) tellMatch(match, winner!)
     else if (winner === undefined) env.setStatus('Blocked — tie, no points. Tap to deal the next round')
@@ -150,22 +172,14 @@ function create(env: Env): GameInstance {
   }
 
   function tellMatch(match: Match, winner: number) {
-    const { ais, diff } = match.rules
     const points = match.scores[winner]
     const sub = scoreLine(match, ' · ')
-    stats.add(setupKey(ais, diff), winner ? 'l' : 'w')
     if (winner) {
-      const end = () => env.gameOver(`${NAMES[winner]} reached ${points} points`)
-      ending.decide({ title: `${NAMES[winner]} wins the match`, sub, col: RED }, 3.2, end, 1)
+      const words = { title: `${NAMES[winner]} wins the match`, sub, text: `${NAMES[winner]} reached ${points} points` }
+      game.finish('loss', words, END, BANNER_WAIT)
     } else {
-      sfx('win')
-      fx.flash('#fff', 0.15)
-      ending.decide(
-        { title: 'You win the match!', sub, col: GREEN },
-        3.2,
-        () => env.win(`You reached ${points} points!`),
-        1,
-      )
+      const words = { title: 'You win the match!', sub, text: `You reached ${points} points!` }
+      game.finish('win', words, END, BANNER_WAIT)
     }
   }
 
@@ -187,19 +201,6 @@ function create(env: Env): GameInstance {
   }
 
   // Input
-
-  function tap(x: number, y: number, reach: number) {
-    if (!table) {
-      if (!setup.tap(x, y)) return
-      sfx('score')
-      return start()
-    }
-    const t = table
-    if (ending.decided) return
-    if (inR(TB_NEW, x, y)) leave()
-    else if (t.match.result) nextRound(t)
-    else if (isHumanTurn(t)) tapTable(t, x, y, reach)
-  }
 
   function tapTable(t: Table, x: number, y: number, reach: number) {
     const { match, sel } = t
@@ -234,6 +235,7 @@ function create(env: Env): GameInstance {
 
   leave()
   return {
+    ...game.instance,
     update,
     draw() {
       if (table) {
@@ -242,24 +244,7 @@ function create(env: Env): GameInstance {
       } else {
         drawBackground(ui, env.W, env.H)
         drawSetup(env, ui)
-        setup.draw()
-      }
-    },
-
-    pointer(type, x, y, { pointerType }) {
-      ui.move(x, y)
-      if (type === 'down') tap(x, y, pointerType === 'touch' ? FINGER_REACH : REACH)
-    },
-
-    key(code, down, { repeat }) {
-      const go = code === 'Space' || code === 'Enter'
-      if (!down || repeat) return
-      if (!table) {
-        if (go) start()
-      } else if (table.match.result) {
-        if (go) nextRound(table)
-      } else if ((code === 'Space' || code === 'KeyD') && isHumanTurn(table) && !playsNow(table.match).length) {
-        act(table, stuckMove(table.match))
+        game.drawSetup()
       }
     },
   }

@@ -2,10 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
-import { makeEnding } from '../../kit/table/ending'
-import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
-import { makeSetup } from '../../kit/table/setup'
-import { makeStats } from '../../kit/table/stats'
+import { DIFF_NAMES } from '../../kit/table/normal'
+import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
 import { SEAT_COL } from './board'
 import { aiChoose } from './computer'
 import {
@@ -48,10 +46,7 @@ const GREETING = 'Choose a difficulty, then Start'
 
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
-  const ui = makeUI(env)
-  const stats = makeStats(env)
-  const ending = makeEnding(env, ui)
-  const setup = makeSetup(env, ui, {
+  const table: SetupTable<{ diff: number; three: number }> = makeSetupGame(env, {
     defaults: { diff: 1, three: 0 },
     choices: [
       { key: 'diff', at: { x: 320, y: 220, w: 270, h: 40 }, names: DIFF_NAMES },
@@ -61,13 +56,30 @@ function create(env: Env): GameInstance {
     startLabel: () => '▶ Start',
     startSize: 22,
     startCol: GREEN,
-    record({ diff }) {
-      const { w, l } = stats.get(`d${diff}`)
-      return `Record vs ${DIFF_NAMES[diff]}: ${plural(w, 'win')} · ${plural(l, 'loss', 'losses')}`
-    },
+    setupKey: ({ diff }) => `d${diff}`,
+    record: ({ diff }, { w, l }) =>
+      `Record vs ${DIFF_NAMES[diff]}: ${plural(w, 'win')} · ${plural(l, 'loss', 'losses')}`,
     recordAt: { x: 400, y: 352, col: '#ffe9b0' },
+
+    playing: () => !!game,
+    begin() {
+      game = newGame(cfg.three === 0)
+      flyers = []
+      note = undefined
+      beginTurn(game)
+    },
+    tap(x, y) {
+      if (!game || step === 'moving') return
+      if (inR(NEW, x, y)) leave()
+      else if (game.turn !== HUMAN) return
+      else if (step === 'pick') choose(game, x, y)
+      else if (step === 'roll' && (inR(ROLL, x, y) || inR(TRAY, x, y))) roll()
+    },
+    key(code, { repeat }) {
+      if (game && !repeat && (code === 'Space' || code === 'Enter')) proceed(game)
+    },
   })
-  const { cfg } = setup
+  const { ui, cfg, ending } = table
 
   /** None while the setup screen is up. */
   let game: Game | undefined
@@ -96,14 +108,6 @@ function create(env: Env): GameInstance {
     if (turn !== HUMAN) env.setStatus(`${SEAT_NAME[turn]} is thinking…`)
     else if (step === 'roll') env.setStatus(sixes ? 'Rolled a 6 — roll again!' : 'Your turn — roll the die')
     else env.setStatus(step === 'pick' ? `Rolled ${die} — choose a token` : 'Moving…')
-  }
-
-  function start() {
-    setup.save()
-    game = newGame(cfg.three === 0)
-    flyers = []
-    note = undefined
-    beginTurn(game)
   }
 
   function leave() {
@@ -195,27 +199,17 @@ function create(env: Env): GameInstance {
   }
 
   function finish({ turn, tokens }: Game) {
-    const { diff } = cfg
     const name = SEAT_NAME[turn]
-    stats.add(`d${diff}`, turn === HUMAN ? 'w' : 'l')
     if (turn === HUMAN) {
-      const points = 500 * (diff + 1)
-      sfx('win')
-      fx.flash('#fff', 0.15)
+      const points = 500 * (cfg.diff + 1)
+      const sub = `All four tokens home vs ${DIFF_NAMES[cfg.diff]} CPUs`
       fx.burst(MIDDLE, MIDDLE, ['#ff5252', GOLD, '#fff', '#69f0ae', '#40c4ff'], 60, 360)
       fx.text(MIDDLE, MIDDLE - 40, `+${points}`, GOLD, 32)
-      const sub = `All four tokens home vs ${DIFF_NAMES[diff]} CPUs`
-      ending.decide({ title: 'You win!', sub, col: GREEN }, END, () => {
-        env.addScore(points)
-        env.win('All four tokens home!')
-      })
+      table.finish('win', { sub, text: 'All four tokens home!', points }, END)
     } else {
       const home = tokens[HUMAN].filter(place => place === HOME).length
-      sfx('die')
-      const sub = `You got ${home} of 4 tokens home`
-      ending.decide({ title: `${name} wins`, sub, col: SEAT_COL[turn][1] }, END, () =>
-        env.gameOver(`${name} got all four home first`),
-      )
+      const words = { title: `${name} wins`, sub: `You got ${home} of 4 tokens home`, col: SEAT_COL[turn][1] }
+      table.finish('loss', { ...words, text: `${name} got all four home first` }, END)
     }
   }
 
@@ -241,18 +235,6 @@ function create(env: Env): GameInstance {
   }
 
   // Input
-
-  function tap(x: number, y: number) {
-    if (!game) {
-      if (!setup.tap(x, y)) return
-      sfx('score')
-      start()
-    } else if (ending.decided || step === 'moving') return
-    else if (inR(NEW, x, y)) leave()
-    else if (game.turn !== HUMAN) return
-    else if (step === 'pick') choose(game, x, y)
-    else if (step === 'roll' && (inR(ROLL, x, y) || inR(TRAY, x, y))) roll()
-  }
 
   /** A tap selects a token; a second one, or a tap on a target, moves. */
   function choose(g: Game, x: number, y: number) {
@@ -285,6 +267,7 @@ function create(env: Env): GameInstance {
 
   leave()
   return {
+    ...table.instance,
     update,
 
     draw() {
@@ -296,19 +279,8 @@ function create(env: Env): GameInstance {
         ending.draw()
       } else {
         drawSetup(env, ui)
-        setup.draw()
+        table.drawSetup()
       }
-    },
-
-    pointer(type, x, y) {
-      ui.move(x, y)
-      if (type === 'down') tap(x, y)
-    },
-
-    key(code, down, { repeat }) {
-      if (!down || repeat) return
-      if (game && (code === 'Space' || code === 'Enter')) proceed(game)
-      else if (!game && code === 'Enter') start()
     },
   }
 }

@@ -1,10 +1,9 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR, type Point } from '../../kit/basics/geometry'
-import { GOLD, GREEN, GREY, RED } from '../../kit/table/colors'
-import { makeEnding } from '../../kit/table/ending'
-import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
-import { makeSetup } from '../../kit/table/setup'
-import { makeStats } from '../../kit/table/stats'
+import { GOLD, GREEN } from '../../kit/table/colors'
+import { VERDICTS } from '../../kit/table/ending'
+import { DIFF_NAMES } from '../../kit/table/normal'
+import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
 import { aiMove } from './computer'
 import {
   DIFF,
@@ -52,10 +51,7 @@ const SLACK = 8
 
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
-  const ui = makeUI(env)
-  const stats = makeStats(env)
-  const ending = makeEnding(env, ui)
-  const setup = makeSetup(env, ui, {
+  const table: SetupTable<{ diff: number; first: number }> = makeSetupGame(env, {
     defaults: { diff: 1, first: 0 },
     choices: [
       { key: 'diff', label: 'Difficulty', at: { x: 235, y: 250, w: 330, h: 44 }, names: DIFF_NAMES },
@@ -63,13 +59,35 @@ function create(env: Env): GameInstance {
     ],
     start: { x: 310, y: 400, w: 180, h: 54 },
     startLabel: () => '▶  Play',
-    record({ diff }) {
-      const { w, l, d } = stats.get(`d${diff}`)
-      return `Record vs ${DIFF_NAMES[diff]}:  ${w} W · ${l} L · ${d} D`
-    },
+    setupKey: ({ diff }) => `d${diff}`,
+    record: ({ diff }, { w, l, d }) => `Record vs ${DIFF_NAMES[diff]}:  ${w} W · ${l} L · ${d} D`,
     recordAt: { x: 400, y: 472 },
+
+    playing: () => mode !== 'setup',
+    begin() {
+      clear()
+      game = newGame(cfg.first ? 2 : 1)
+      hist = []
+      aiT = OPENING
+      mode = 'play'
+      status()
+    },
+    tap(x, y) {
+      const diff = ui.segHit(DIFF, DIFF_NAMES.length, x, y)
+      if (diff >= 0) {
+        cfg.diff = diff
+        table.save()
+        sfx('blip')
+      } else if (inR(UNDO, x, y)) undo()
+      else if (inR(NEW, x, y)) leave()
+      else if (myTurn()) tapBoard(pointAt(x, y), { x, y })
+    },
+    key(code, { repeat }) {
+      if (code === 'KeyU' || code === 'Backspace') undo()
+      else if (code === 'KeyN' && !repeat) leave()
+    },
   })
-  const { cfg } = setup
+  const { ui, cfg, ending } = table
 
   let mode: 'setup' | 'play' | 'end' = 'setup'
   let game: Game = newGame(1)
@@ -104,20 +122,11 @@ function create(env: Env): GameInstance {
     else env.setStatus(s.turn === 2 ? 'Thinking…' : `Your turn — ${doing}`)
   }
 
-  function start() {
-    setup.save()
-    clear()
-    game = newGame(cfg.first ? 2 : 1)
-    hist = []
-    aiT = OPENING
-    mode = 'play'
-    status()
-  }
-
   /** Back to the setup screen. A man still in the air is dropped, so that the game left behind can't go on. */
   function leave() {
     clear()
     mode = 'setup'
+    env.setStatus('Choose a difficulty')
   }
 
   function clear() {
@@ -177,35 +186,19 @@ function create(env: Env): GameInstance {
 
   function finish({ winner, reason }: Verdict) {
     const { s } = game
-    const won = winner === 1
-    const [title, col, count] = (
-      [
-        ['Draw', GREY, 'd'],
-        ['You win!', GREEN, 'w'],
-        ['CPU wins', RED, 'l'],
-      ] as const
-    )[winner ?? 0]
-    const points = [40, 150 + 25 * total(s, 1), 0][winner ?? 0] * (cfg.diff + 1)
+    const outcome = (['draw', 'win', 'loss'] as const)[winner ?? 0]
+    const text = { draw: 'Draw', win: `You win! ${reason}`, loss: `CPU wins — ${reason}` }[outcome]
+    const points = { draw: 40, win: 150 + 25 * total(s, 1), loss: 0 }[outcome] * (cfg.diff + 1)
     mode = 'end'
-    stats.add(`d${cfg.diff}`, count)
-    ending.decide({ title, sub: reason, col }, END, () => {
-      env.addScore(points)
-      if (won) env.win(`You win! ${reason}`)
-      else env.gameOver(winner ? `CPU wins — ${reason}` : 'Draw')
-    })
-    env.setStatus(`${title} — ${reason}`)
+    table.finish(outcome, { sub: reason, text, points }, END)
+    env.setStatus(`${VERDICTS[outcome].title} — ${reason}`)
     cfg.first = 1 - cfg.first
-    setup.save()
+    table.save()
 
-    if (won) {
-      sfx('win')
-      fx.flash('#fff', 0.15)
-      for (const [i, man] of s.b.entries()) {
-        if (man === 1) fx.burst(place(i).x, place(i).y, ['#fff', GOLD, GREEN], 12)
-      }
-    } else if (winner) {
-      sfx('die')
-      fx.shake(7, 0.35)
+    if (outcome === 'loss') fx.shake(7, 0.35)
+    if (outcome !== 'win') return
+    for (const [i, man] of s.b.entries()) {
+      if (man === 1) fx.burst(place(i).x, place(i).y, ['#fff', GOLD, GREEN], 12)
     }
   }
 
@@ -238,25 +231,6 @@ function create(env: Env): GameInstance {
   }
 
   // Input
-
-  function tap(x: number, y: number) {
-    if (mode === 'setup') {
-      if (!setup.tap(x, y)) return
-      sfx('score')
-      return start()
-    }
-    if (mode === 'end') return
-    const diff = ui.segHit(DIFF, DIFF_NAMES.length, x, y)
-    if (diff >= 0) {
-      cfg.diff = diff
-      setup.save()
-      sfx('blip')
-    } else if (inR(UNDO, x, y)) undo()
-    else if (inR(NEW, x, y)) {
-      leave()
-      env.setStatus('Choose a difficulty')
-    } else if (myTurn()) tapBoard(pointAt(x, y), { x, y })
-  }
 
   function tapBoard(at: number, pointer: Point) {
     if (pending) {
@@ -301,7 +275,7 @@ function create(env: Env): GameInstance {
     })
     if (mode === 'setup') {
       drawSetup(env, ui)
-      setup.draw()
+      table.drawSetup()
       return
     }
     drawBar(env, ui, s, cfg.diff, canUndo())
@@ -311,26 +285,16 @@ function create(env: Env): GameInstance {
 
   env.setStatus('Choose a difficulty')
   return {
+    ...table.instance,
     update,
     draw,
 
-    pointer(type, x, y) {
-      ui.move(x, y)
-      if (type === 'down') {
-        press = undefined
-        tap(x, y)
-      } else if (type === 'up') {
-        if (press && myTurn()) moveTo(pointAt(x, y), { x, y })
-        press = undefined
-      }
-    },
-
-    key(code, down, { repeat }) {
-      if (!down) return
-      if (code === 'KeyU' || code === 'Backspace') undo()
-      else if (repeat) return
-      else if (code === 'KeyN') leave()
-      else if (mode === 'setup' && (code === 'Enter' || code === 'Space')) start()
+    pointer(type, x, y, e) {
+      if (type === 'down') press = undefined
+      table.instance.pointer(type, x, y, e)
+      if (type !== 'up') return
+      if (press && myTurn()) moveTo(pointAt(x, y), { x, y })
+      press = undefined
     },
   }
 }

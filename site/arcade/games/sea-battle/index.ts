@@ -176,7 +176,7 @@ function create(env: Env): GameInstance {
     else {
       sfx('die')
       const sub = 'Your fleet was sunk'
-      ending.decide({ title: 'Defeat', sub, col: RED }, END, () => env.gameOver(sub), BANNER_WAIT)
+      ending.decide({ won, title: 'Defeat', sub, col: RED, text: sub }, END, BANNER_WAIT)
     }
     return true
   }
@@ -191,11 +191,8 @@ function create(env: Env): GameInstance {
     sfx('win')
     fx.text(env.W / 2, 100, `+${bonus}`, GOLD, 30)
     const sub = `Enemy fleet sunk in ${myShots} shots (${share}% accuracy)`
-    const end = () => {
-      env.addScore(bonus)
-      env.win('Enemy fleet sunk!')
-    }
-    ending.decide({ title: 'Victory!', sub, col: GREEN }, END, end, BANNER_WAIT)
+    const result = { won: true, title: 'Victory!', sub, col: GREEN, text: 'Enemy fleet sunk!', points: bonus }
+    ending.decide(result, END, BANNER_WAIT)
   }
 
   function update(dt: number) {

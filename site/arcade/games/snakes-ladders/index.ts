@@ -3,10 +3,7 @@ import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
-import { makeEnding } from '../../kit/table/ending'
-import { makeUI } from '../../kit/table/normal'
-import { makeSetup } from '../../kit/table/setup'
-import { makeStats } from '../../kit/table/stats'
+import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
 import {
   COLORS,
   drawBoard,
@@ -46,14 +43,10 @@ const MOVE_TIME = { hop: 0.17, climb: 0.85, slide: 1.1 }
 const DRIFT = 0.7 ** 60
 
 const GREETING = 'Choose players and a board, then Start'
-const setupKey = ({ players, board }: Settings) => `p${players}b${board}`
 
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
-  const ui = makeUI(env)
-  const stats = makeStats(env)
-  const ending = makeEnding(env, ui)
-  const setup = makeSetup<Settings>(env, ui, {
+  const table: SetupTable<Settings> = makeSetupGame<Settings>(env, {
     defaults: { players: 2, board: 1, finish: 0 },
     choices: [
       { key: 'players', at: { x: 330, y: 186, w: 270, h: 40 }, names: ['2', '3', '4'], values: [2, 3, 4] },
@@ -64,13 +57,26 @@ function create(env: Env): GameInstance {
     startLabel: () => '▶ Start',
     startSize: 22,
     startCol: GREEN,
-    record(chosen) {
-      const { w, l } = stats.get(setupKey(chosen))
-      return `Record on this setup: ${plural(w, 'win')} · ${plural(l, 'loss', 'losses')}`
-    },
+    setupKey: ({ players, board }) => `p${players}b${board}`,
+    record: (_, { w, l }) => `Record on this setup: ${plural(w, 'win')} · ${plural(l, 'loss', 'losses')}`,
     recordAt: { x: 400, y: 380, col: '#ffe9b0' },
+
+    playing: () => !!race,
+    begin() {
+      race = newRace(cfg.players)
+      tokens = race.players.map((_, seat) => ({ ...posXY(0, seat), lift: 0 }))
+      flash = { square: 0, t: 0 }
+      beginTurn(race)
+    },
+    tap(x, y) {
+      if (inR(NEW, x, y)) leave()
+      else if (race?.turn === 0 && (inR(ROLL, x, y) || inR(TRAY, x, y))) roll(race)
+    },
+    key(code, { repeat }) {
+      if (!repeat && race?.turn === 0 && (code === 'Space' || code === 'Enter')) roll(race)
+    },
   })
-  const { cfg } = setup
+  const { ui, cfg, ending } = table
 
   /** None while the setup screen is up. */
   let race: Race | undefined
@@ -94,14 +100,6 @@ function create(env: Env): GameInstance {
     else if (moving()) env.setStatus(turn ? `${name} is moving` : 'Moving…')
     else if (turn) env.setStatus(`${name} is thinking…`)
     else env.setStatus(sixes ? 'Rolled a 6 — roll again!' : 'Your turn — tap Roll')
-  }
-
-  function start() {
-    setup.save()
-    race = newRace(cfg.players)
-    tokens = race.players.map((_, seat) => ({ ...posXY(0, seat), lift: 0 }))
-    flash = { square: 0, t: 0 }
-    beginTurn(race)
   }
 
   function leave() {
@@ -215,22 +213,14 @@ function create(env: Env): GameInstance {
     const [main, light] = COLORS[turn]
     const name = NAMES[turn]
     fx.burst(x, y, [main, light, '#fff', GOLD], 40, 300)
-    stats.add(setupKey(cfg), turn ? 'l' : 'w')
     if (turn === 0) {
       const points = winPoints(turns, cfg)
-      sfx('win')
-      fx.flash('#fff', 0.15)
       fx.text(x, y + 30, `+${points}`, GOLD, 30)
-      ending.decide({ title: 'You win!', sub: `Reached 100 in ${turns} turns`, col: GREEN }, END, () => {
-        env.addScore(points)
-        env.win('You reached 100 first!')
-      })
+      table.finish('win', { sub: `Reached 100 in ${turns} turns`, text: 'You reached 100 first!', points }, END)
     } else {
-      sfx('die')
+      const words = { title: `${name} wins`, sub: `You were on square ${players[0].pos}`, col: light }
       fx.shake(6, 0.3)
-      ending.decide({ title: `${name} wins`, sub: `You were on square ${players[0].pos}`, col: light }, END, () =>
-        env.gameOver(`${name} reached 100 first`),
-      )
+      table.finish('loss', { ...words, text: `${name} reached 100 first` }, END)
     }
   }
 
@@ -248,20 +238,9 @@ function create(env: Env): GameInstance {
     settle(race, dt)
   }
 
-  // Input
-
-  function tap(x: number, y: number) {
-    if (!race) {
-      if (!setup.tap(x, y)) return
-      sfx('score')
-      start()
-    } else if (ending.decided) return
-    else if (inR(NEW, x, y)) leave()
-    else if (race.turn === 0 && (inR(ROLL, x, y) || inR(TRAY, x, y))) roll(race)
-  }
-
   leave()
   return {
+    ...table.instance,
     update,
 
     draw() {
@@ -273,19 +252,8 @@ function create(env: Env): GameInstance {
         ending.draw()
       } else {
         drawSetup(env, ui, cfg)
-        setup.draw()
+        table.drawSetup()
       }
-    },
-
-    pointer(type, x, y) {
-      ui.move(x, y)
-      if (type === 'down') tap(x, y)
-    },
-
-    key(code, down, { repeat }) {
-      if (!down || repeat || (code !== 'Space' && code !== 'Enter')) return
-      if (!race) start()
-      else if (race.turn === 0) roll(race)
     },
   }
 }

@@ -1,11 +1,9 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
-import { GOLD, GREEN, RED } from '../../kit/table/colors'
-import { makeEnding } from '../../kit/table/ending'
-import { DIFF_NAMES, makeUI } from '../../kit/table/normal'
-import { makeSetup } from '../../kit/table/setup'
-import { makeStats } from '../../kit/table/stats'
+import { GOLD, RED } from '../../kit/table/colors'
+import { DIFF_NAMES } from '../../kit/table/normal'
+import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
 import { aiPick } from './computer'
 import {
   ARM_COL,
@@ -55,10 +53,7 @@ const GREETING = 'Choose rivals and difficulty, then Start'
 
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
-  const ui = makeUI(env)
-  const stats = makeStats(env)
-  const ending = makeEnding(env, ui)
-  const setup = makeSetup(env, ui, {
+  const table: SetupTable<{ opp: number; diff: number }> = makeSetupGame(env, {
     defaults: { opp: 1, diff: 1 },
     choices: [
       { key: 'opp', at: { x: 320, y: 214, w: 300, h: 40 }, names: ['1', '2', '3', '4', '5'], values: [1, 2, 3, 4, 5] },
@@ -66,13 +61,39 @@ function create(env: Env): GameInstance {
     ],
     start: { x: 310, y: 410, w: 180, h: 54 },
     startLabel: () => '▶ Start',
-    record(chosen) {
-      const { w, l } = stats.get(setupKey(chosen))
-      return `${chosen.opp + 1}-player game · record ${plural(w, 'win')} · ${plural(l, 'loss', 'losses')}`
-    },
+    setupKey: ({ opp, diff }) => `n${opp + 1}d${diff}`,
+    record: ({ opp }, { w, l }) =>
+      `${opp + 1}-player game · record ${plural(w, 'win')} · ${plural(l, 'loss', 'losses')}`,
     recordAt: { x: 400, y: 344, size: 15, col: GOLD },
+
+    playing: () => phase !== 'menu',
+    begin() {
+      race = newRace(cfg.opp + 1)
+      phase = 'play'
+      hist = []
+      anim = trail = note = undefined
+      passRun = 0
+      beginTurn(0)
+    },
+    tap(x, y) {
+      if (inR(NEW, x, y)) {
+        if (!anim) leave()
+      } else if (inR(UNDO, x, y)) undo()
+      else if (inR(DONE, x, y)) endMove()
+      else if (myTurn()) tapHole(holeUnder(x, y))
+    },
+    key(code, e) {
+      if (code === 'KeyU' || code === 'Backspace') undo()
+      else if (e.repeat) return
+      else if (code === 'Enter' || code === 'Space') endMove()
+      else if (code === 'Escape' && sel >= 0) {
+        // Else the page would leave the game.
+        e.preventDefault()
+        if (!chain) deselect()
+      }
+    },
   })
-  const { cfg } = setup
+  const { ui, cfg, ending } = table
 
   let phase: 'menu' | 'play' | 'end' = 'menu'
   let race: Race = newRace(2)
@@ -109,16 +130,6 @@ function create(env: Env): GameInstance {
     sel = -1
     targets = []
     chain = undefined
-  }
-
-  function start() {
-    setup.save()
-    race = newRace(cfg.opp + 1)
-    phase = 'play'
-    hist = []
-    anim = trail = note = undefined
-    passRun = 0
-    beginTurn(0)
   }
 
   function leave() {
@@ -194,22 +205,13 @@ function create(env: Env): GameInstance {
     const { opp, diff } = cfg
     const rounds = Math.floor(race.moveCount / race.seats.length)
     phase = 'end'
-    stats.add(setupKey(cfg), winner === 0 ? 'w' : 'l')
     if (winner === 0) {
       const home = how === 'filled'
-      sfx('win')
-      fx.flash('#fff', 0.15)
       for (const i of ARM_CELLS[target(race, 0)]) fx.burst(holeAt(i).x, holeAt(i).y, [GOLD, '#fff', '#ff8a80'], 6)
       const sub = home ? `All marbles home in ${rounds + 1} turns` : 'Closest to home at the turn limit'
-      ending.decide({ title: 'You win!', sub, col: GREEN }, END, () => {
-        env.addScore((200 + 2 * Math.max(0, TURN_LIMIT - rounds)) * opp * (diff + 1))
-        env.win(home ? 'Your star point is filled!' : 'Closest to home!')
-      })
-    } else {
-      const { text, ...banner } = lossWords(result)
-      sfx('die')
-      ending.decide(banner, END, () => env.gameOver(text))
-    }
+      const points = (200 + 2 * Math.max(0, TURN_LIMIT - rounds)) * opp * (diff + 1)
+      table.finish('win', { sub, text: home ? 'Your star point is filled!' : 'Closest to home!', points }, END)
+    } else table.finish('loss', lossWords(result), END)
   }
 
   function lossWords({ how, winner, rival }: Result) {
@@ -301,19 +303,6 @@ function create(env: Env): GameInstance {
 
   // Input
 
-  function tap(x: number, y: number) {
-    if (phase === 'menu') {
-      if (!setup.tap(x, y)) return
-      sfx('score')
-      start()
-    } else if (phase === 'end') return
-    else if (inR(NEW, x, y)) {
-      if (!anim) leave()
-    } else if (inR(UNDO, x, y)) undo()
-    else if (inR(DONE, x, y)) endMove()
-    else if (myTurn()) tapHole(holeUnder(x, y))
-  }
-
   function tapHole(hole: number) {
     if (targets.some(({ cell }) => cell === hole)) moveTo(hole)
     else if (chain) {
@@ -327,7 +316,7 @@ function create(env: Env): GameInstance {
     drawBoard(env, ui, seats)
     if (phase === 'menu') {
       drawSetup(env, ui)
-      setup.draw()
+      table.drawSetup()
       return
     }
     const view: View = {
@@ -347,32 +336,8 @@ function create(env: Env): GameInstance {
   }
 
   env.setStatus(GREETING)
-  return {
-    update,
-    draw,
-
-    pointer(type, x, y) {
-      ui.move(x, y)
-      if (type === 'down') tap(x, y)
-    },
-
-    key(code, down, e) {
-      if (!down) return
-      if (code === 'KeyU' || code === 'Backspace') undo()
-      else if (e.repeat) return
-      else if (phase === 'menu') {
-        if (code === 'Enter') start()
-      } else if (code === 'Enter' || code === 'Space') endMove()
-      else if (code === 'Escape' && sel >= 0) {
-        // Else the page would leave the game.
-        e.preventDefault()
-        if (!chain) deselect()
-      }
-    },
-  }
+  return { ...table.instance, update, draw }
 }
-
-const setupKey = ({ opp, diff }: { opp: number; diff: number }) => `n${opp + 1}d${diff}`
 
 Arcade.register({
   id: 'star-checkers',

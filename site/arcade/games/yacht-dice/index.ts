@@ -131,8 +131,8 @@ function create(env: Env): GameInstance {
     }
     const sub = rank === 1 ? 'New personal best!' : rank ? `High score #${rank}` : `Best: ${rec.best[0]}`
     const text = `Final score: ${total}`
-    const end = () => env.win(rank === 1 ? `${text} — new best!` : text)
-    ending.decide({ title: `Final score ${total}`, sub, col: GOLD }, 2.2, end, 0.4)
+    const end = rank === 1 ? `${text} — new best!` : text
+    ending.decide({ won: true, title: `Final score ${total}`, sub, col: GOLD, text: end }, 2.2, 0.4)
     env.setStatus(rank ? `${text} — #${rank} on your high-score table!` : text)
   }
 

@@ -70,7 +70,7 @@ export type Solitaire<Place, Position> = {
   key?(code: string): void
 }
 
-export type Phase = 'menu' | 'play' | 'won' | 'over'
+export type Phase = 'menu' | 'play' | 'over'
 
 /** Write the type at the variable: the game's functions speak of the table before it is there. */
 export type SolitaireTable<Place, Position> = ReturnType<typeof makeSolitaire<Place, Position>>
@@ -197,13 +197,9 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
   function won() {
     const { title, sub, text, status } = game.solved()
     letGo()
-    phase = 'won'
+    phase = 'over'
     inGame = false
-    const end = () => {
-      phase = 'over'
-      env.win(text)
-    }
-    ending.decide({ title, sub, col: GREEN }, WON_TIME, end)
+    ending.decide({ won: true, title, sub, col: GREEN, text }, WON_TIME)
     env.setStatus(status)
     env.sfx('win')
     env.fx.flash('#fff', 0.2)

@@ -7,8 +7,8 @@ import type { Env, GameInstance, KeyInfo, PointerInfo, SoundName } from '../../c
 import { rr } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { loadSettings, type Offered } from './cfg'
-import { GOLD, GREEN, GREY, RED } from './colors'
-import { makeEnding } from './ending'
+import { GOLD } from './colors'
+import { makeEnding, VERDICTS } from './ending'
 import type { Opponent, Ui } from './panel'
 import { makeStats } from './stats'
 
@@ -157,27 +157,21 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
   /** The game is decided; no winner means a draw. Gives back what that is to the player. */
   function finish(winner: Side | undefined, words: Record<Outcome, Words>): Outcome {
     const outcome = winner === undefined ? 'draw' : cpu === undefined ? 'side' : winner === cpu ? 'loss' : 'win'
-    const won = outcome === 'win' || outcome === 'side'
     const seat = winner === sides[0] ? 0 : 1
     const usual = {
-      win: { title: 'You win!', col: GREEN, sound: 'win' },
-      loss: { title: 'CPU wins', col: RED, sound: 'die' },
-      draw: { title: 'Draw', col: GREY, sound: null },
-      side: { title: `${game.names[seat]} wins!`, col: game.colors[seat], sound: 'win' },
+      win: { ...VERDICTS.win, sound: 'win' },
+      loss: { ...VERDICTS.loss, sound: 'die' },
+      draw: { ...VERDICTS.draw, sound: null },
+      side: { won: true, title: `${game.names[seat]} wins!`, col: game.colors[seat], sound: 'win' },
     } as const
-    const { title, sub, col, sound, status: line, text, points = 0 } = { ...usual[outcome], ...words[outcome] }
+    const { sound, status: line, points = 0, ...result } = { ...usual[outcome], ...words[outcome] }
     const paid = cpu === undefined ? 0 : points
 
     stats.add(
       setupKey(),
       outcome === 'draw' ? 'd' : outcome === 'win' || (outcome === 'side' && seat === 0) ? 'w' : 'l',
     )
-    const end = () => {
-      if (paid) env.addScore(paid)
-      if (won) env.win(text ?? title)
-      else env.gameOver(text ?? title)
-    }
-    ending.decide({ title, sub, col }, game.endT, end, game.bannerT)
+    ending.decide({ ...result, points: paid }, game.endT, game.bannerT)
     if (line) env.setStatus(line)
     if (cpu !== undefined && cfg.first !== undefined) {
       cfg.first = 1 - cfg.first

@@ -3,52 +3,69 @@
  * decided, `step` in every update (while it gives true, nothing else of the game moves on) and `draw` last of all.
  */
 import type { Env } from '../../contract'
+import { GREEN, GREY, RED } from './colors'
 import type { Ui } from './panel'
 
 export type Banner = { title: string; sub?: string; col?: string }
+export type Result = Banner & {
+  won: boolean
+  /** What the round ends with; the title unless given. */
+  text?: string
+  /** Paid as the round ends. */
+  points?: number
+}
+
+/** How a game against the computer is called. */
+export const VERDICTS = {
+  win: { won: true, title: 'You win!', col: GREEN },
+  draw: { won: false, title: 'Draw', col: GREY },
+  loss: { won: false, title: 'CPU wins', col: RED },
+}
+
 export type Ending = ReturnType<typeof makeEnding>
 
 export function makeEnding(env: Env, ui: Ui) {
-  let banner: Banner | undefined
+  let result: Result | undefined
   /** Seconds since the banner may show; below 0 while it still waits. */
   let t = 0
-  /** Seconds left before `endFn` ends the round. */
+  /** Seconds left before the round ends. */
   let endT = 0
-  let endFn: (() => void) | undefined
+
+  function end({ won, title, text = title, points }: Result) {
+    if (points) env.addScore(points)
+    if (won) env.win(text)
+    else env.gameOver(text)
+  }
 
   return {
     get decided() {
-      return !!banner
+      return !!result
     },
 
-    /** `pause` seconds until `end` runs, `wait` seconds until the banner shows. */
-    decide(result: Banner, pause: number, end: () => void, wait = 0) {
-      banner = result
+    /** `pause` seconds until the round ends, `wait` seconds until the banner shows. */
+    decide(decision: Result, pause: number, wait = 0) {
+      result = decision
       t = -wait
       endT = pause
-      endFn = end
-      env.setStatus(result.title)
+      env.setStatus(decision.title)
     },
 
     /** `held`: a last move is still being shown, so the pause hasn't begun. */
     step(dt: number, held = false): boolean {
-      if (!banner) return false
+      if (!result) return false
       t += dt
-      if (!held) endT -= dt
-      if (endFn && endT <= 0) {
-        const end = endFn
-        endFn = undefined
-        end()
-      }
+      if (held || endT <= 0) return true
+      endT -= dt
+      if (endT <= 0) end(result)
       return true
     },
 
     draw() {
-      if (banner && t >= 0) ui.banner(banner.title, banner.sub, banner.col, t)
+      if (result && t >= 0) ui.banner(result.title, result.sub, result.col, t)
     },
 
     clear() {
-      banner = endFn = undefined
+      result = undefined
     },
   }
 }
