@@ -1,3 +1,4 @@
+/** Shapes, colours and pictures. What is filled here has the current fill colour. */
 import { lerp } from './ease'
 import type { Point } from './geometry'
 import { TAU } from './number'
