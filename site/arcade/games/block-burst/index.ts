@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
 import { makeBtns } from '../../kit/levels/buttons'
-import { choiceOf } from '../../kit/levels/choices'
+import { choose } from '../../kit/levels/choices'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import * as draw from './draw'
@@ -141,10 +141,8 @@ function create(env: Env): GameInstance {
       if (!screens.hears(code, down, e) || !down) return
       if (code === 'Escape' && screens.now !== 'menu') e.preventDefault()
       if (e.repeat || screens.now === 'end') return
-      if (screens.now === 'menu') {
-        const choice = choiceOf(code, mode)
-        if (choice !== undefined) start(choice)
-      } else if (code === 'KeyZ' || code === 'KeyU') undo()
+      if (screens.now === 'menu') choose(code, mode, start)
+      else if (code === 'KeyZ' || code === 'KeyU') undo()
       else if (code === 'Escape') menu()
     },
 

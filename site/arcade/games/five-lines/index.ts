@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
 import { makeBtns } from '../../kit/levels/buttons'
-import { choiceOf, drawChoices } from '../../kit/levels/choices'
+import { choose, drawChoices } from '../../kit/levels/choices'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { dirOf } from '../../kit/play/steer'
@@ -134,8 +134,7 @@ function create(env: Env): GameInstance {
       if (!screens.hears(code, down, e) || !down) return
       const dir = code.startsWith('Arrow') && dirOf(code)
       if (screens.now === 'menu') {
-        const choice = choiceOf(code, mode)
-        if (choice !== undefined && !e.repeat) start(choice)
+        if (!e.repeat) choose(code, mode, start)
       } else if (dir) view.cursor = moveCursor(GRID, view.cursor, dir)
       else if (e.repeat) return
       else if (code === 'Enter' || code === 'Space') click(view.cursor)

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { makeBtns } from '../../kit/levels/buttons'
-import { choiceOf, drawChoices } from '../../kit/levels/choices'
+import { choose, drawChoices } from '../../kit/levels/choices'
 import { makeScreens } from '../../kit/levels/screens'
 import { asTime, makeFinishes, tick } from '../../kit/levels/times'
 import * as draw from './draw'
@@ -119,11 +119,7 @@ function create(env: Env): GameInstance {
 
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down || e.repeat) return
-      if (screens.now === 'menu') {
-        const choice = choiceOf(code, mode)
-        if (choice !== undefined) start(choice)
-        return
-      }
+      if (screens.now === 'menu') return choose(code, mode, start)
       if (code === 'KeyG') toggleGuide()
       if (code !== 'Escape') return
       // Also while the round ends: the page must not leave the game before it is counted.

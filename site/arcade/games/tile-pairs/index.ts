@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { liftFinger, makeBtns } from '../../kit/levels/buttons'
-import { choiceOf, drawChoices } from '../../kit/levels/choices'
+import { choose, drawChoices } from '../../kit/levels/choices'
 import { makeScreens } from '../../kit/levels/screens'
 import { asTime, makeFinishes, tick } from '../../kit/levels/times'
 import { advance, BUTTONS, CORAL, frameOf, makePainter, placeOf, SAND, tileAt, type View } from './draw'
@@ -146,11 +146,7 @@ function create(env: Env): GameInstance {
 
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down || e.repeat) return
-      if (screens.now === 'menu') {
-        const choice = choiceOf(code, game.layout)
-        if (choice !== undefined) start(choice)
-        return
-      }
+      if (screens.now === 'menu') return choose(code, game.layout, start)
       // Also while the round ends: the page must not leave the game before it is counted.
       if (code === 'Escape') e.preventDefault()
       if (screens.now !== 'play') return

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { makeBtns } from '../../kit/levels/buttons'
-import { choiceOf, drawChoices } from '../../kit/levels/choices'
+import { choose, drawChoices } from '../../kit/levels/choices'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { letterOf } from '../../kit/play/letters'
@@ -167,8 +167,7 @@ function create(env: Env): GameInstance {
       if (!screens.hears(code, down, e) || !down) return
       if (screens.now === 'menu') {
         // Space is left out: it would shuffle the word that the player hasn't seen yet.
-        const choice = code === 'Space' || e.repeat ? undefined : choiceOf(code, mode)
-        if (choice !== undefined) start(choice)
+        if (code !== 'Space' && !e.repeat) choose(code, mode, start)
         return
       }
       if (code === 'Escape') e.preventDefault()

@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { clamp } from '../../kit/basics/number'
 import { makeBtns } from '../../kit/levels/buttons'
-import { choiceOf, drawChoices } from '../../kit/levels/choices'
+import { choose, drawChoices } from '../../kit/levels/choices'
 import { makeScreens } from '../../kit/levels/screens'
 import { asTime, makeFinishes, tick } from '../../kit/levels/times'
 import { floatNear } from '../../kit/play/hud'
@@ -130,11 +130,7 @@ function create(env: Env): GameInstance {
 
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down || e.repeat) return
-      if (screens.now === 'menu') {
-        const choice = choiceOf(code, mode)
-        if (choice !== undefined) start(choice)
-        return
-      }
+      if (screens.now === 'menu') return choose(code, mode, start)
       // Also while the round ends: the page must not leave the game before it is counted.
       if (code === 'Escape') e.preventDefault()
       if (screens.now !== 'play') return

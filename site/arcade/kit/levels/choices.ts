@@ -31,8 +31,8 @@ export function drawChoices(
   })
 }
 
-/** The choice that a key starts on this menu, if any. */
-export function choiceOf(code: string, picked: number): number | undefined {
-  if (code === 'Enter' || code === 'Space') return picked
-  return /^Digit[123]$/.test(code) ? Number(code.slice(5)) - 1 : undefined
+/** Starts the choice that a key means on this menu: its digit, or Enter and Space for the one picked last. */
+export function choose(code: string, picked: number, start: (i: number) => void) {
+  if (code === 'Enter' || code === 'Space') start(picked)
+  else if (/^Digit[123]$/.test(code)) start(Number(code.slice(5)) - 1)
 }
