@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
-import { makeBanner } from '../../kit/play/banner'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
+import { makeBanner } from '../../kit/play/banner'
 import { CARDS, drawLeg, drawSelect } from './draw/frame'
 import { GREEN, hitColor, YELLOW } from './draw/panels'
 import { aimAt, type Event, hold, newMatch, OPP, playerThrow, startLeg, step } from './match'
