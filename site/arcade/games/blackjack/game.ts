@@ -3,6 +3,7 @@
  * player can do nothing. What should be heard or seen beyond the state is left in `events`.
  */
 import type { Helpers } from '../../contract'
+import { type Queue, runQueue } from '../../kit/basics/time'
 import { type Card, newDeck } from '../../kit/cards/deck'
 import { GREEN, GREY, RED } from '../../kit/table/colors'
 import { canDouble, canSplit, type Hand, isBlackjack, newHand, type Result, settle, total } from './rules'
@@ -49,7 +50,7 @@ export type Game = {
   /** The hand being played; −1 when none is. */
   active: number
   dealer: TableCard[]
-  queue: { t: number; fn: () => void }[]
+  queue: Queue
   message?: { text: string; col: string }
   status: string
   events: Event[]
@@ -115,12 +116,7 @@ export function stakeChip(g: Game, value: number) {
 
 export function advance(g: Game, dt: number) {
   g.shuffledT -= dt
-  const [head] = g.queue
-  if (!head) return
-  head.t -= dt
-  if (head.t > 0) return
-  g.queue.shift()
-  head.fn()
+  runQueue(g.queue, dt)
 }
 
 /** Runs `fn` when `t` seconds have passed since the step before it. */

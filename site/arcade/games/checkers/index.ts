@@ -200,8 +200,7 @@ function create(env: Env): GameInstance {
   }
 
   function drawRecord() {
-    const { w, l, d } = table.record
-    const lines = table.match.mode === 1 ? [`Red ${w} · Black ${l}`, `Draws ${d}`] : [`${w}W ${l}L ${d}D`]
+    const lines = [table.recordText, ...(table.match.mode === 1 ? [`Draws ${table.record.d}`] : [])]
     lines.forEach((line, i) => {
       env.text(line, 69, 318 + 18 * i, 13, '#cfd8ea')
     })

@@ -93,10 +93,8 @@ function create(env: Env): GameInstance {
     },
     alert: () => (inCheck(p) ? 'Check! ' : ''),
     turnText() {
-      const white = table.turn === WHITE
-      return table.match.mode === 1
-        ? `${white ? 'White' : 'Black'} to move`
-        : `Your move (${white ? 'white' : 'black'})`
+      const name = table.nameOf(table.turn)
+      return table.match.mode === 1 ? `${name} to move` : `Your move (${table.turn === WHITE ? 'white' : 'black'})`
     },
     think: () => play(aiChoose(p, table.match.diff, seen, env)),
     step(dt) {

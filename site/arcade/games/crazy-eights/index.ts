@@ -7,7 +7,6 @@ import { AS_TEXT } from '../../kit/cards/glyph'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Summary } from '../../kit/cards/match'
 import type { Sprite } from '../../kit/cards/table'
 import { GOLD, GREEN } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import { aiChoose } from './computer'
 import {
   canDraw,
@@ -57,15 +56,7 @@ function create(env: Env): GameInstance {
     setupText: 'Crazy Eights — pick opponents and deal',
     title: 'Crazy Eights',
     rules: ({ opp }) => `Match suit or rank · 8s are wild · first to ${targetOf(opp)} points`,
-    fan: { cards: [1, 0, 2, 3].map(s => ({ r: 8, s })), step: 0.22, y: 200, rise: 50 },
-    panel: { y: 230, h: 290, a: 0.8 },
-    controls: {
-      diff: { x: 250, y: 300, w: 300, h: 42 },
-      opp: { x: 250, y: 356, w: 300, h: 42 },
-      deal: { x: 320, y: 440, w: 160, h: 48 },
-    },
-    setupKey: ({ diff, opp }) => `${opp + 1}p${diff}`,
-    record: ({ diff, opp }, { w, l }) => `${DIFF_NAMES[diff]}, ${opp} AI:  ${w} won · ${l} lost`,
+    fan: [1, 0, 2, 3].map(s => ({ r: 8, s })),
     order: inHandOrder,
     talk: { time: 1.6 },
 

@@ -131,7 +131,7 @@ function create(env: Env): GameInstance {
   }
 
   function drawSeats() {
-    const { match, turn, cpu, clock, decided, record } = table
+    const { match, turn, cpu, clock, decided } = table
     for (const { side, at } of SEATS) {
       const x = at.x + at.w / 2
       table.drawSeat(at, side)
@@ -142,8 +142,7 @@ function create(env: Env): GameInstance {
         env.text(thinking(clock), x - 30, at.y + 132, 12, GOLD, 'left')
       }
     }
-    const { w, l, d } = record
-    env.text(match.mode === 1 ? `Blue ${w} · Orange ${l}` : `${w}W ${l}L ${d}D`, 77, 374, 14, '#cfd8ea')
+    env.text(table.recordText, 77, 374, 14, '#cfd8ea')
     env.text('all-time', 77, 393, 12, '#8790a6')
   }
 

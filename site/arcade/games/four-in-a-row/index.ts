@@ -65,7 +65,7 @@ function create(env: Env): GameInstance {
     restore(position) {
       ;({ b, last, moves } = position)
     },
-    turnText: () => (table.match.mode === 1 ? `${table.nameOf(table.turn)} to move` : 'Your move (red)'),
+    turnText: 'Your move (red)',
     think: () => drop(aiPick(b, table.turn, table.match.diff, env)),
     step(dt) {
       if (fall) {

@@ -45,11 +45,7 @@ function create(env: Env): GameInstance {
 
   const table: SolitaireTable<Place, Position> = makeSolitaire(env, {
     card: CARD,
-    buttons: {
-      menu: { x: 210, y: 558, w: 96, h: 38 },
-      undo: { x: 312, y: 558, w: 96, h: 38 },
-      hint: { x: 414, y: 558, w: 96, h: 38 },
-    },
+    menuButton: { x: 210, y: 558, w: 96, h: 38 },
     cap: 400,
     setupStatus: 'Pick a deal number',
     resumeStatus: () => `Deal #${dealNo}`,

@@ -5,7 +5,6 @@ import { newDeck, RANKS } from '../../kit/cards/deck'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Spot } from '../../kit/cards/match'
 import type { Sprite } from '../../kit/cards/table'
 import { GOLD, GREEN } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import { aiChoose, forget, type Memory, remember } from './computer'
 import { ask, fish, type Game, give, isOver, makeBooks, newGame, targets, totalBooks } from './rules'
 
@@ -38,16 +37,7 @@ function create(env: Env): GameInstance {
     setupText: 'Go Fish — pick opponents and deal',
     title: '🐟 Go Fish',
     rules: () => 'Collect books of four · most books wins',
-    fan: { cards: [0, 1, 2, 3].map(s => ({ r: 7, s })), step: 0.22, y: 200, rise: 50 },
-    panel: { y: 230, h: 290, a: 0.8 },
-    controls: {
-      diff: { x: 250, y: 300, w: 300, h: 42 },
-      opp: { x: 250, y: 356, w: 300, h: 42 },
-      deal: { x: 320, y: 440, w: 160, h: 48 },
-    },
-    setupKey: ({ diff, opp }) => `${opp + 1}p${diff}`,
-    record: ({ diff, opp }, { w, l, d }) =>
-      `${DIFF_NAMES[diff]}, ${opp} AI:  ${w} won · ${l} lost${d ? ` · ${d} tied` : ''}`,
+    fan: [0, 1, 2, 3].map(s => ({ r: 7, s })),
     order: (a, b) => a.r - b.r || a.s - b.s,
     talk: {
       time: 2,

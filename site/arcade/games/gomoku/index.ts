@@ -62,7 +62,7 @@ function create(env: Env): GameInstance {
       ;({ b, last, moves } = position)
       aim = -1
     },
-    turnText: () => (table.match.mode === 1 ? `${table.nameOf(table.turn)} to move` : 'Your move (black)'),
+    turnText: 'Your move (black)',
     think: () => place(aiPick(b, table.turn, table.match.diff, env)),
     hover(x, y) {
       hover = pointAt(x, y)
@@ -138,10 +138,9 @@ function create(env: Env): GameInstance {
   }
 
   function drawRecord() {
-    const { w, l, d } = table.record
     const [{ at }] = SEATS
     const x = at.x + at.w / 2
-    env.text(table.match.mode === 1 ? `Black ${w} · White ${l}` : `${w}W ${l}L ${d}D`, x, 380, 14, '#d8c7a6')
+    env.text(table.recordText, x, 380, 14, '#d8c7a6')
     env.text('all-time', x, 397, 12, '#97876a')
   }
 

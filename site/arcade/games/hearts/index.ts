@@ -6,7 +6,6 @@ import { AS_TEXT } from '../../kit/cards/glyph'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Summary } from '../../kit/cards/match'
 import type { Sprite } from '../../kit/cards/table'
 import { GOLD, GREEN } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import { aiPass, aiPlay } from './computer'
 import {
   CLUBS,
@@ -57,22 +56,13 @@ function create(env: Env): GameInstance {
     setupText: 'Hearts — choose a difficulty and deal',
     title: `♥${AS_TEXT}  Hearts  ♠${AS_TEXT}`,
     rules: () => 'Avoid hearts (1) and the Q♠ (13). First to 100 ends it.',
-    fan: {
-      cards: [
-        { r: 14, s: HEARTS },
-        { r: 13, s: HEARTS },
-        { r: QUEEN, s: SPADES },
-        { r: 2, s: CLUBS },
-        { r: 10, s: HEARTS },
-      ],
-      step: 0.2,
-      y: 210,
-      rise: 60,
-    },
-    panel: { y: 250, h: 250, a: 0.78 },
-    controls: { diff: { x: 250, y: 318, w: 300, h: 44 }, deal: { x: 320, y: 420, w: 160, h: 50 } },
-    setupKey: ({ diff }) => `d${diff}`,
-    record: ({ diff }, { w, l, d }) => `vs ${DIFF_NAMES[diff]}:  ${w} won · ${l} lost${d ? ` · ${d} tied` : ''}`,
+    fan: [
+      { r: 14, s: HEARTS },
+      { r: 13, s: HEARTS },
+      { r: QUEEN, s: SPADES },
+      { r: 2, s: CLUBS },
+      { r: 10, s: HEARTS },
+    ],
     order: inHandOrder,
     talk: { time: 1.8, at: () => ({ x: 400, y: 158 }) },
 

@@ -48,11 +48,7 @@ function create(env: Env): GameInstance {
 
   const table: SolitaireTable<Place, Game<PileCard>> = makeSolitaire(env, {
     card: CARD,
-    buttons: {
-      menu: { x: 238, y: 550, w: 104, h: 40 },
-      undo: { x: 348, y: 550, w: 104, h: 40 },
-      hint: { x: 458, y: 550, w: 104, h: 40 },
-    },
+    menuButton: { x: 238, y: 550, w: 104, h: 40 },
     cap: 300,
     setupStatus: 'Choose how many redeals',
     resumeStatus: () => 'Pair cards that total 13',

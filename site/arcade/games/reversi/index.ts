@@ -64,7 +64,7 @@ function create(env: Env): GameInstance {
       },
       snapshot: () => ({ b: [...b], last }),
       restore: show,
-      turnText: () => (table.match.mode === 1 ? `${table.nameOf(table.turn)} to move` : 'Your move (black)'),
+      turnText: 'Your move (black)',
       think: () => place(aiPick(b, table.turn, table.match.diff, env)),
       step(dt) {
         for (const flip of turning) flip.t += FLIP_SPEED * dt
@@ -178,9 +178,8 @@ function create(env: Env): GameInstance {
   }
 
   function drawRecord() {
-    const { w, l, d } = table.record
     env.text('All-time', 736, 548, 11, '#7f9b8b')
-    env.text(table.match.mode === 1 ? `Black ${w} · White ${l}` : `${w}W ${l}L ${d}D`, 736, 565, 12, '#9db8a8')
+    env.text(table.recordText, 736, 565, 12, '#9db8a8')
   }
 
   table.newGame()

@@ -50,11 +50,7 @@ function create(env: Env): GameInstance {
 
   const table: SolitaireTable<Run, Position> = makeSolitaire(env, {
     card: CARD,
-    buttons: {
-      menu: { x: 256, y: 548, w: 92, h: 40 },
-      undo: { x: 354, y: 548, w: 92, h: 40 },
-      hint: { x: 452, y: 548, w: 92, h: 40 },
-    },
+    menuButton: { x: 256, y: 548, w: 92, h: 40 },
     cap: 300,
     setupStatus: 'Choose the number of suits',
     resumeStatus: () => 'Build K→A runs of one suit',

@@ -43,7 +43,7 @@ function create(env: Env): GameInstance {
     restore(position) {
       b = position
     },
-    turnText: () => (table.match.mode === 1 ? `${table.turn} to move` : 'Your move (X)'),
+    turnText: 'Your move (X)',
     think: () => place(aiPick(b, table.match.diff, memo, env)),
     tap: (x, y) => tryPlace(cellUnder(x, y)),
     key(code) {

@@ -10,7 +10,7 @@ import { GOLD, GREEN, GREY, RED } from '../table/colors'
 import type { Banner } from '../table/ending'
 import { DIFF_NAMES, makeUI } from '../table/normal'
 import { type Choice, makeSetup } from '../table/setup'
-import { makeStats, type Tally } from '../table/stats'
+import { makeStats } from '../table/stats'
 import type { Card } from './deck'
 import { makeCards } from './glyph'
 import { makeTable, type Sprite } from './table'
@@ -44,16 +44,12 @@ export type Match<Cfg extends MatchCfg> = {
   /** Widest spread of a whole hand at the bottom, at the top and at the sides, in pixels. */
   spread: { bottom: number; top: number; side: number }
 
-  /** The setup screen: cards fanned over the panel, turned by `step` around a point `rise` below their middle. */
+  /** The setup screen, with cards fanned over its panel. */
   cfg: Cfg
   setupText: string
   title: string
   rules(cfg: Cfg): string
-  fan: { cards: readonly Card[]; step: number; y: number; rise: number }
-  panel: { y: number; h: number; a: number }
-  controls: { diff: Rect; opp?: Rect; deal: Rect }
-  setupKey(cfg: Cfg): string
-  record(cfg: Cfg, tally: Tally): string
+  fan: readonly Card[]
 
   /** The order of a sorted hand. */
   order(a: Card, b: Card): number
@@ -94,6 +90,24 @@ export const COLS = ['#5dade2', '#f5b041', '#af7ac5', '#58d68d']
 const CW = 64
 const CH = 90
 const MENU = { x: 24, y: 22, w: 80, h: 32 }
+/** The setup screen without and with the choice of opponents. The cards of the fan turn by `step`, `rise` below them. */
+const SCREENS = [
+  {
+    fan: { step: 0.2, y: 210, rise: 60 },
+    panel: { y: 250, h: 250, a: 0.78 },
+    diff: { x: 250, y: 318, w: 300, h: 44 },
+    deal: { x: 320, y: 420, w: 160, h: 50 },
+    recordY: 392,
+  },
+  {
+    fan: { step: 0.22, y: 200, rise: 50 },
+    panel: { y: 230, h: 290, a: 0.8 },
+    diff: { x: 250, y: 300, w: 300, h: 42 },
+    deal: { x: 320, y: 440, w: 160, h: 48 },
+    recordY: 420,
+  },
+]
+const OPPONENTS = { x: 250, y: 356, w: 300, h: 42 }
 /** Seconds from the decision to the end of the round. */
 const END_TIME = 2.2
 
@@ -111,24 +125,33 @@ const PLATE: Record<Seat, Spot> = {
   right: { x: 700, y: 128 },
 }
 
+/** What the statistics keep apart. */
+const setupKey = ({ diff, opp }: MatchCfg) => (opp ? `${opp + 1}p${diff}` : `d${diff}`)
+
 export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, game: Match<Cfg>) {
   const { ctx } = env
   const ui = makeUI(env)
   const K = makeCards(env, { w: CW, h: CH, back: game.back })
   const T = makeTable(env, ui, game.felt)
   const stats = makeStats(env)
-  const { diff, opp, deal: dealButton } = game.controls
-  const lastRow = opp ?? diff
-  const choices: Choice<Cfg>[] = [{ key: 'diff', at: diff, names: DIFF_NAMES }]
-  if (opp) choices.push({ key: 'opp', at: opp, names: ['1 opponent', '2', '3'], values: [1, 2, 3], col: '#5dade2' })
+  const screen = SCREENS['opp' in game.cfg ? 1 : 0]
+  const choices: Choice<Cfg>[] = [{ key: 'diff', at: screen.diff, names: DIFF_NAMES }]
+  if ('opp' in game.cfg) {
+    choices.push({ key: 'opp', at: OPPONENTS, names: ['1 opponent', '2', '3'], values: [1, 2, 3], col: '#5dade2' })
+  }
   const setup = makeSetup(env, ui, {
     defaults: game.cfg,
     choices,
-    start: dealButton,
+    start: screen.deal,
     startLabel: () => 'Deal ▶',
     startSize: 19,
-    record: cfg => game.record(cfg, stats.get(game.setupKey(cfg))),
-    recordAt: { x: 400, y: (lastRow.y + lastRow.h + dealButton.y) / 2 + 1 },
+    record(cfg) {
+      const { w, l, d } = stats.get(setupKey(cfg))
+      const diff = DIFF_NAMES[cfg.diff]
+      const rivals = cfg.opp ? `${diff}, ${cfg.opp} AI` : `vs ${diff}`
+      return `${rivals}:  ${w} won · ${l} lost${d ? ` · ${d} tied` : ''}`
+    },
+    recordAt: { x: 400, y: screen.recordY },
   })
 
   let messages: { t: number; p: number; str: string }[] = []
@@ -232,7 +255,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
       { title, sub, text, points = 0, shake = true }: Banner & { text: string; points?: number; shake?: boolean },
     ) {
       M.phase = 'over'
-      stats.add(game.setupKey(M.cfg), outcome === 'win' ? 'w' : outcome === 'draw' ? 'd' : 'l')
+      stats.add(setupKey(M.cfg), outcome === 'win' ? 'w' : outcome === 'draw' ? 'd' : 'l')
       if (outcome === 'win') {
         env.addScore(points)
         env.fx.flash('#fff', 0.15)
@@ -317,11 +340,12 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
   }
 
   function drawMenu() {
-    const { fan, panel, title, rules } = game
-    for (const [i, card] of fan.cards.entries()) {
+    const { title, rules } = game
+    const { fan, panel } = screen
+    for (const [i, card] of game.fan.entries()) {
       ctx.save()
       ctx.translate(400, fan.y)
-      ctx.rotate((i - (fan.cards.length - 1) / 2) * fan.step)
+      ctx.rotate((i - (game.fan.length - 1) / 2) * fan.step)
       K.draw(-CW / 2, -fan.rise - CH / 2, card)
       ctx.restore()
     }

@@ -29,7 +29,7 @@ function setUp() {
   }
   const table: SolitaireTable<number, PileCard[][]> = makeSolitaire(env, {
     card: { w: 60, h: 90, back: '#000000' },
-    buttons: { menu: { ...FAR, x: 600 }, undo: { ...FAR, x: 640 }, hint: { ...FAR, x: 680 } },
+    menuButton: FAR,
     cap: 2,
     setupStatus: '',
     resumeStatus: () => '',

@@ -14,7 +14,8 @@ import { type DialogButton, drawCardList, drawModal, modalBtns, modalHit, type P
 /** `Place` is whatever the game names a card or pile by; `Position` is what undo brings back. */
 export type Solitaire<Place, Position> = {
   card: { w: number; h: number; back: string }
-  buttons: { menu: Rect; undo: Rect; hint: Rect }
+  /** The first of the three buttons in a row. */
+  menuButton: Rect
   /** How many moves can be taken back. */
   cap: number
   setupStatus: string
@@ -97,7 +98,8 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
   const ui = makeUI(env)
   const K = makeCards(env, game.card)
   const ending = makeEnding(env, ui)
-  const { buttons } = game
+  const button = (i: number): Rect => ({ ...game.menuButton, x: game.menuButton.x + i * (game.menuButton.w + 6) })
+  const buttons = { menu: button(0), undo: button(1), hint: button(2) }
 
   let phase: Phase = 'menu'
   /** A deal is under way, also behind the setup screen. */

@@ -5,6 +5,7 @@
  */
 import type { Env } from '../../contract'
 import { disc, fillRR, rr } from '../basics/draw'
+import { type Queue, runQueue } from '../basics/time'
 import type { Ui } from '../table/panel'
 import { feltTexture, woodGrain } from '../table/textures'
 import type { Card } from './deck'
@@ -53,7 +54,7 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
     z: 0,
     /** Was a card still waiting or moving at the last `step`? */
     busy: false,
-    queue: [] as { t: number; fn: () => void }[],
+    queue: [] as Queue,
     lastStatus: undefined as string | undefined,
 
     bg() {
@@ -192,16 +193,7 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
     },
 
     /** False when there was nothing to wait for. */
-    tick(dt: number): boolean {
-      const [head] = T.queue
-      if (!head) return false
-      head.t -= dt
-      if (head.t <= 0) {
-        T.queue.shift()
-        head.fn()
-      }
-      return true
-    },
+    tick: (dt: number): boolean => runQueue(T.queue, dt),
 
     status(s: string) {
       if (s === T.lastStatus) return

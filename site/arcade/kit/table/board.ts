@@ -58,8 +58,11 @@ export type BoardGame<Side, Position, Cfg extends BoardCfg> = {
   /** All that a move changes, apart from whose turn it is. */
   snapshot(): Position
   restore(position: Position): void
-  /** Says that it's a human's turn; `alert` stands before it and before the computer's ("Check! "). */
-  turnText(): string
+  /**
+   * Says that it's a human's turn. Mere words are for the one who plays against the computer; two players read "Red to
+   * move". `alert` stands before it and before the computer's ("Check! ").
+   */
+  turnText: string | (() => string)
   alert?(): string
   /** The computer, whose turn it is, makes its move. */
   think(): void
@@ -106,9 +109,17 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
 
   const setupKey = () => (match.mode === 1 ? '2p' : `d${match.diff}`) + (game.setupKey?.(match) ?? '')
 
+  /** Who plays this side: "You" and "CPU", or the sides' own names between two players. */
+  function nameOf(side: Side): string {
+    if (cpu === undefined) return game.names[side === sides[0] ? 0 : 1]
+    return side === cpu ? 'CPU' : 'You'
+  }
+
   function status() {
     if (ending.decided) return
-    env.setStatus((game.alert?.() ?? '') + (turn === cpu ? 'CPU is thinking…' : game.turnText()))
+    const { turnText } = game
+    const yours = typeof turnText === 'function' ? turnText() : cpu === undefined ? `${nameOf(turn)} to move` : turnText
+    env.setStatus((game.alert?.() ?? '') + (turn === cpu ? 'CPU is thinking…' : yours))
   }
 
   function newGame() {
@@ -240,8 +251,12 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     get record() {
       return stats.get(setupKey())
     },
-    /** Who plays this side: "You" and "CPU", or the sides' own names between two players. */
-    nameOf: (side: Side) => (cpu === undefined ? game.names[side === sides[0] ? 0 : 1] : side === cpu ? 'CPU' : 'You'),
+    /** The same in few words, without the draws between two players. */
+    get recordText() {
+      const { w, l, d } = stats.get(setupKey())
+      return cpu === undefined ? `${game.names[0]} ${w} · ${game.names[1]} ${l}` : `${w}W ${l}L ${d}D`
+    },
+    nameOf,
     /** May whoever sits at the device move now? */
     humanTurn: () => !ending.decided && turn !== cpu && !game.blocks?.('move'),
     newGame,
