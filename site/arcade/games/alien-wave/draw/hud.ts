@@ -1,7 +1,7 @@
 import { type Ctx, fillRR } from '../../../kit/basics/draw'
 import { fadingText, lifeRow } from '../../../kit/play/hud'
 import { hasBoss } from '../formation'
-import { type Game, H, mult, PU, W } from '../rules'
+import { type Game, mult, PU, W } from '../rules'
 import type { View } from './frame'
 
 const GOLD = '#ffd84f'
@@ -38,8 +38,9 @@ function drawCombo(ctx: Ctx, game: Game, { env }: View) {
   ctx.fillRect(248, 31, 44 * (times === 5 ? 1 : (game.combo % 5) / 5), 3)
 }
 
+/** Between the lowest row that a formation opens with and the bunkers. */
 function drawCard({ wave, banner }: Game, { env }: View) {
-  fadingText(env, banner, `WAVE ${wave}`, W / 2, H / 2 - 20, 52, '#7cff6b')
+  fadingText(env, banner, `WAVE ${wave}`, W / 2, 378, 52, '#7cff6b')
   const news = hasBoss(wave) ? 'MOTHERSHIP APPROACHING — shoot it down!' : NEWS[wave]
-  if (news) fadingText(env, banner, news, W / 2, H / 2 + 22, 18, hasBoss(wave) ? '#ff6bd6' : GOLD)
+  if (news) fadingText(env, banner, news, W / 2, 424, 18, hasBoss(wave) ? '#ff6bd6' : GOLD)
 }
