@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { drawGame, makeView } from './draw/frame'
 import { type Event, fire, H, newGame, PU, step, W } from './rules'
 
@@ -120,18 +121,11 @@ function create(env: Env): GameInstance {
   }
   show()
 
-  /** 1, 0 or -1 along one axis. */
-  const held = (more: string[], less: string[]) => Number(more.some(k => keys[k])) - Number(less.some(k => keys[k]))
-
   return {
     update(dt) {
       view.hint -= dt
       view.bannerT -= dt
-      const hands = {
-        x: held(['ArrowRight', 'KeyD'], ['ArrowLeft', 'KeyA']),
-        y: held(['ArrowDown', 'KeyS'], ['ArrowUp', 'KeyW']),
-        fire: keys.Space || pointer.down,
-      }
+      const hands = { ...arrows(keys), fire: keys.Space || pointer.down }
       inFrames(dt, part => {
         step(game, part, hands, env)
         return !game.over

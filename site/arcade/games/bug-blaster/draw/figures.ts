@@ -8,8 +8,7 @@ type Spot = { x: number; y: number }
 
 /** A gradient that makes a disc of that radius around (0, 0) a ball lit from the upper left. */
 function ball(ctx: Ctx, r: number, light: string, dark: string) {
-  const skin = stops(ctx.createRadialGradient(-0.35 * r, -0.4 * r, 1, 0, 0, r), { 0: light, 1: dark })
-  return skin
+  return stops(ctx.createRadialGradient(-0.35 * r, -0.4 * r, 1, 0, 0, r), { 0: light, 1: dark })
 }
 
 /** Around the surface's origin. `hue` colours the field of a wave; a golden mushroom has its own. */

@@ -2,7 +2,7 @@ import type { Env } from '../../../contract'
 import { type Ctx, disc, fillRR, makeCanvas, stops } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Capsule } from '../../../kit/play/capsule'
-import { fadingText, lifeRow } from '../../../kit/play/hud'
+import { fadingText, helpStrip, lifeRow } from '../../../kit/play/hud'
 import {
   type Game,
   H,
@@ -162,5 +162,5 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   if (combo >= 3) text(`COMBO x${multiplier(combo)}`, W / 2, 46, 18 + Math.min(6, combo), '#ffd32a')
   fadingText(view.env, 2 * view.bannerT, view.banner, W / 2, H / 2 - 60, 44, '#e056fd')
   const hint = 'Move in the green garden · Space / hold to fire · golden mushrooms drop R/T/S/N power-ups'
-  fadingText(view.env, view.hint, hint, W / 2, GARDEN - 16, 14, '#dfe6e9')
+  helpStrip(view.env, view.hint, hint, GARDEN - 18, 14)
 }
