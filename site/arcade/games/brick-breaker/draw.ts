@@ -75,7 +75,8 @@ export function makeView(env: Env): View {
 export function drawGame(ctx: Ctx, game: Game, view: View, selIdx: number, open: () => number) {
   ctx.drawImage(view.ground, 0, 0)
   drawStars(ctx, view.stars)
-  for (const brick of game.bricks) drawBrick(ctx, brick, view)
+  // Behind the choice of a wall another one would only blur the texts.
+  if (game.state !== 'select') for (const brick of game.bricks) drawBrick(ctx, brick, view)
   for (const capsule of game.caps) drawCapsule(view.env, capsule, PU, { w: 36, r: 9, size: 13 })
   drawRails(ctx, game)
   drawPaddle(ctx, game, view.squash)
