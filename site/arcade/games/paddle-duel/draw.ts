@@ -226,7 +226,7 @@ function drawStanding(ctx: Ctx, game: Game, { text }: View) {
 
 /** What is called out over the table. */
 function drawCalls(game: Game, { text, hintT }: View) {
-  const { state, you, ai, rally, bestRally, lastWinner, time } = game
+  const { state, you, ai, ball, rally, bestRally, lastWinner, time } = game
   const { name, col } = rivalOf(game)
   if (state === 'scored') {
     const mine = lastWinner === 'you'
@@ -240,10 +240,12 @@ function drawCalls(game: Game, { text, hintT }: View) {
     const best = bestRally > rally ? ` · best ${bestRally}` : ''
     text(`Rally ${rally}${best}`, W / 2, BOT - 20, 16, rally >= 10 ? '#fff3b0' : 'rgba(255,255,255,0.6)')
   }
-  if (playerServes(game)) text('Space / tap to serve', W / 2, 415, 20, 'rgba(255,255,255,0.85)')
+  // In the half of the table where no ball waits.
+  const free = ball.y < MIDDLE ? 415 : 215
+  if (playerServes(game)) text('Space / tap to serve', W / 2, free, 20, 'rgba(255,255,255,0.85)')
   if (game.rival === 0 && hintT > 0) {
     const tip = 'Tip: move your paddle as you hit to curve the ball · fast swipes SMASH'
-    text(tip, W / 2, 445, 14, 'rgba(200,230,255,0.7)')
+    text(tip, W / 2, BOT - 42, 14, 'rgba(200,230,255,0.7)')
   }
 }
 
