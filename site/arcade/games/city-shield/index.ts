@@ -108,10 +108,11 @@ function create(env: Env): GameInstance {
       show()
     },
     draw: ctx => drawGame(ctx, game, view),
-    key(code, down) {
+    key(code, down, { repeat }) {
+      // A key held a moment too long must not empty the batteries.
+      if (!down || repeat) return
       const { x, y } = game.cross
       const battery = BATTERY_KEYS.indexOf(code)
-      if (!down) return
       if (code === 'Space' || code === 'Enter') fire(game, x, y)
       else if (battery >= 0) fire(game, x, y, battery)
     },

@@ -1,5 +1,5 @@
 /** Everything that is in the air. */
-import { type Ctx, disc, oval, rr, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, polygon, rr, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
@@ -116,30 +116,14 @@ export function drawBomber(ctx: Ctx, { x, y, vx }: Bomber, t: number) {
 /** Flies to the right. */
 function paintBomber(ctx: Ctx) {
   ctx.fillStyle = '#6a3fb0'
-  ctx.beginPath()
-  for (const [x, y] of [
-    [-22, -2],
-    [-28, -14],
-    [-20, -14],
-    [-11, -3],
-  ])
-    ctx.lineTo(x, y)
-  ctx.fill()
+  polygon(ctx, -22, -2, -28, -14, -20, -14, -11, -3)
   ctx.beginPath()
   ctx.ellipse(0, 0, 26, 7, 0, 0, TAU)
   glowFill(ctx, upright(ctx, -7, 7, '#d9b8ff', '#6c3bb8'), '#a55eea', 10)
   ctx.fillStyle = '#24124a'
   oval(ctx, 14, -3, 6, 2.6, 0.2)
   ctx.fillStyle = upright(ctx, 0, 13, '#b98af0', '#4a2688')
-  ctx.beginPath()
-  for (const [x, y] of [
-    [8, 1],
-    [-10, 13],
-    [-18, 13],
-    [-8, 1],
-  ])
-    ctx.lineTo(x, y)
-  ctx.fill()
+  polygon(ctx, 8, 1, -10, 13, -18, 13, -8, 1)
 }
 
 export function drawCrate(ctx: Ctx, { x, y, ph, kind }: Crate) {

@@ -1,6 +1,6 @@
 import { type Ctx, fillRR, rr } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
-import { fadingText } from '../../../kit/play/hud'
+import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { BREAK, type Game, H, isArmed, type Summary, W } from '../rules'
 import type { View } from './frame'
 
@@ -26,7 +26,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
     fadingText(env, view.bannerT, `WAVE ${wave}${mult > 1 ? `  ×${mult}` : ''}`, W / 2, H / 2 - 60, 46, YELLOW)
   } else if (summary) drawSummary(ctx, game, summary, view)
   const hint = 'Tap / click where the blast should go — lead the missiles, pop supply crates!'
-  fadingText(env, view.hint, hint, W / 2, H / 2 + 40, 17, '#fff')
+  helpStrip(env, view.hint, hint, H / 2 + 40)
 }
 
 /** The panel pops in, then its lines come one after the other. */

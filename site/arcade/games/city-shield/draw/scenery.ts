@@ -129,23 +129,7 @@ function drawRuin(ctx: Ctx, x: number, i: number, t: number) {
 
 function paintRubble(ctx: Ctx) {
   ctx.fillStyle = '#4a4358'
-  ctx.beginPath()
-  for (const [x, y] of [
-    [-27, 0],
-    [-23, -6],
-    [-17, -4],
-    [-13, -11],
-    [-8, -9],
-    [-4, -5],
-    [3, -7],
-    [7, -13],
-    [10, -6],
-    [17, -8],
-    [22, -3],
-    [29, 0],
-  ])
-    ctx.lineTo(x, y)
-  ctx.fill()
+  polygon(ctx, -27, 0, -23, -6, -17, -4, -13, -11, -8, -9, -4, -5, 3, -7, 7, -13, 10, -6, 17, -8, 22, -3, 29, 0)
   ctx.fillStyle = '#7a7088'
   for (let i = 0; i < 9; i++) ctx.fillRect(-22 + 5.2 * i, -2 - 4 * hsh(i), 4, 2)
 }
