@@ -1,5 +1,5 @@
 import type { Ctx } from '../../../kit/basics/draw'
-import { fadingText } from '../../../kit/play/hud'
+import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { H, W } from '../field'
 import { CHAIN_TIME, type Game, mult, PU } from '../rules'
 import { hullPath } from './cast'
@@ -41,7 +41,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
 
   fadingText(env, banner, `LEVEL ${level}`, W / 2, H / 2 - 60, 46, '#c8b6ff')
   if (NEWS[level]) fadingText(env, banner, NEWS[level], W / 2, H / 2 - 20, 18, '#ff9ecb')
-  if (level === 1) fadingText(env, view.hintT, HINT, W / 2, H - 18, 13, '#d8d0ff')
+  if (level === 1) helpStrip(env, view.hintT, HINT, H - 20, 13)
 }
 
 function drawLives(ctx: Ctx, lives: number) {
