@@ -1,5 +1,5 @@
 import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
-import { fadingText, lifeRow } from '../../../kit/play/hud'
+import { fadingText, helpStrip, lifeRow } from '../../../kit/play/hud'
 import { CHAIN_TIME, type Game, mult, RAPID_TIME } from '../rules'
 import { H, W } from '../waves'
 import { coreColor } from './cast'
@@ -30,7 +30,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   const { banner, sub, bannerT } = view
   fadingText(env, bannerT, banner, W / 2, H / 2 - 70, 42, banner === 'WARNING' ? '#ff4757' : '#48dbfb')
   fadingText(env, bannerT, sub, W / 2, H / 2 - 30, 18, '#dfe6e9')
-  fadingText(env, view.hint, HINT, W / 2, H - 160, 16, '#dfe6e9')
+  helpStrip(env, view.hint, HINT, H - 160, 15)
 }
 
 function box(ctx: Ctx, x: number, w: number, h: number) {
