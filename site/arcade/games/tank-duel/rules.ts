@@ -63,6 +63,7 @@ export type Hands = { turn: number; drive: number; fire: boolean }
 export type Chance = Pick<Helpers, 'rand'>
 
 export const living = ({ enemies }: Game) => enemies.filter(({ hp }) => hp > 0)
+
 export function newGame(chance: Chance): Game {
   const player = { x: 0, y: 0, a: 0, ta: 0, hp: HP, cd: 0, tread: 0, recoil: 0, inv: 0 }
   const counts = { score: 0, kills: 0, distT: 0, clearT: 0, deadT: 0, aimMouse: false, over: false }

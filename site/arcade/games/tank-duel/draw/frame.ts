@@ -2,7 +2,7 @@ import type { Env } from '../../../contract'
 import { at, type Ctx, disc, fillRR, line, makeCanvas } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
-import { fadingText } from '../../../kit/play/hud'
+import { helpStrip } from '../../../kit/play/hud'
 import { type Game, HP, living, type Shell } from '../rules'
 import type { Tank } from '../tanks'
 import { paintGround } from './ground'
@@ -138,8 +138,5 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
     env.text(`Best round: ${Math.max(view.bestRound, game.round)}`, W / 2, H / 2 + 22, 14, '#fff')
     ctx.globalAlpha = 1
   }
-  if (game.round > 1 || hintT <= 0) return
-  ctx.globalAlpha = Math.min(1, hintT)
-  panel(80, H - 40, W - 160, 28, 8)
-  fadingText(env, hintT, HINT, W / 2, H - 26, 14, '#fff')
+  if (game.round === 1) helpStrip(env, hintT, HINT, H - 22, 14)
 }
