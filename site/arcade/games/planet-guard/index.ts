@@ -98,8 +98,8 @@ function create(env: Env): GameInstance {
       show()
     },
     draw: ctx => drawGame(ctx, game, view),
-    key(code, down) {
-      if (!down) return
+    key(code, down, { repeat }) {
+      if (!down || repeat) return
       if (BOMB_KEYS.includes(code)) smartBomb(game)
       else if (code === 'Space' || dirOf(code)) view.hintT = Math.min(view.hintT, 2)
     },

@@ -1,6 +1,6 @@
 import { type Ctx, fillRR, rr } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
-import { fadingText } from '../../../kit/play/hud'
+import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { H, TOP, W, WW, wrap } from '../planet'
 import type { Game } from '../rules'
 import type { View } from './frame'
@@ -27,12 +27,8 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
 
   fadingText(env, waveT, `WAVE ${wave}`, W / 2, H / 2 - 40, 38, '#a99bff')
   fadingText(env, waveT, `Best wave: ${Math.max(view.bestWave, wave)}`, W / 2, H / 2 - 6, 14, '#fff')
-  if (view.hintT <= 0) return
-  ctx.globalAlpha = Math.min(1, view.hintT)
-  ctx.fillStyle = 'rgba(0,0,0,0.6)'
-  fillRR(ctx, 40, H - 44, W - 80, 32, 10)
   const hint = 'Arrows fly · Space fire · X smart bomb · Shoot saucers carrying colonists, then catch them!'
-  fadingText(env, view.hintT, hint, W / 2, H - 28, 14, '#fff')
+  helpStrip(env, view.hintT, hint, H - 28, 14)
 }
 
 /** The whole ring, the ship in its middle. */
