@@ -1,4 +1,4 @@
-import { type Ctx, makeCanvas, upright } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 
 /** Pixels that every brick reaches back. */
@@ -26,9 +26,9 @@ export function block(
   ctx.globalAlpha = alpha
   ctx.translate(x, y)
   ctx.fillStyle = shade(c, 0.25)
-  quad(ctx, 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w, 0)
+  polygon(ctx, 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w, 0)
   ctx.fillStyle = shade(c2 ?? c, -0.35)
-  quad(ctx, w, 0, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h)
+  polygon(ctx, w, 0, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h)
   ctx.fillStyle = upright(ctx, 0, h, c, c2 ?? shade(c, -0.2))
   ctx.fillRect(0, 0, w, h)
   ctx.globalAlpha = 0.25 * alpha
@@ -45,12 +45,6 @@ export function block(
   }
   ctx.fill()
   ctx.restore()
-}
-
-function quad(ctx: Ctx, ...xy: number[]) {
-  ctx.beginPath()
-  for (let i = 0; i < xy.length; i += 2) ctx.lineTo(xy[i], xy[i + 1])
-  ctx.fill()
 }
 
 const GLOW = 20
@@ -71,6 +65,6 @@ function paintGlow(w: number, h: number): HTMLCanvasElement {
     ctx.translate(GLOW, GLOW + DEPTH)
     ctx.fillStyle = ctx.shadowColor = '#ff3b1a'
     ctx.shadowBlur = GLOW
-    quad(ctx, 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h, 0, h)
+    polygon(ctx, 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h, 0, h)
   })
 }

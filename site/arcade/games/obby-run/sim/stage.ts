@@ -1,7 +1,6 @@
+import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { STAGES } from './stages'
-
-export type Point = { x: number; y: number }
 
 type Box = {
   x: number

@@ -1,4 +1,5 @@
-import { type Brick, PH, type Point, place, type Spinner, type Stage, solid, spinEnds } from './stage'
+import type { Point } from '../../../kit/basics/geometry'
+import { type Brick, PH, place, type Spinner, type Stage, solid, spinEnds } from './stage'
 
 /** Pixels and seconds. */
 export const PW = 24
