@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR, under } from '../../kit/basics/geometry'
-import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
+import { cellAt, centre, type Grid, moveCursor } from '../../kit/basics/grid'
+import { clamp } from '../../kit/basics/number'
 import { isRecord, whole } from '../../kit/basics/saved'
 import { makeScreens } from '../../kit/levels/screens'
 import { dirOf } from '../../kit/play/steer'
@@ -21,6 +22,11 @@ function readRecords(stored: unknown): Records {
     })
   })
   return records
+}
+
+function nearestCell(grid: Grid, x: number, y: number): number {
+  const { ox, oy, cs, w, h } = grid
+  return cellAt(grid, clamp(x, ox, ox + w * cs - 1), clamp(y, oy, oy + h * cs - 1))
 }
 
 function create(env: Env): GameInstance {
@@ -60,18 +66,20 @@ function create(env: Env): GameInstance {
     status()
   }
 
-  /** What a stroke has done to a cell. */
-  function changed(cell: number) {
-    view.pop[cell] = 1
-    if (game.cells[cell] !== FILLED) return
-    const { x, y } = centre(view.grid, cell)
+  /** What a stroke has just done to some cells: all into the same state. */
+  function changed(cells: number[]) {
+    for (const cell of cells) view.pop[cell] = 1
+    if (game.cells[cells[0]] !== FILLED) return
     sfx('blip')
-    fx.burst(x, y, [ACC, '#b9fff0'], 4, 90, { gravity: 0, life: 0.3, size: 2 })
+    for (const cell of cells) {
+      const { x, y } = centre(view.grid, cell)
+      fx.burst(x, y, [ACC, '#b9fff0'], 4, 90, { gravity: 0, life: 0.3, size: 2 })
+    }
   }
 
   function press(cell: number, with_: rules.Mode) {
     rules.startStroke(game, cell, with_)
-    changed(cell)
+    changed([cell])
     view.tipT = Math.min(view.tipT, 0.6)
   }
 
@@ -225,8 +233,8 @@ function create(env: Env): GameInstance {
       const cell = cellAt(view.grid, x, y)
       if (type === 'move') {
         view.hover = cell
-        const next = cell < 0 ? undefined : rules.extendStroke(game, cell)
-        if (next !== undefined) changed(next)
+        // A stroke that leaves the grid goes on to its edge.
+        if (game.stroke) changed(rules.extendStroke(game, nearestCell(view.grid, x, y)))
       }
       if (type !== 'down') return
       const name = under(BTN, x, y)

@@ -51,7 +51,7 @@ it('paints over cells of one kind, in the row or column that the stroke took fir
   const game = heart()
   game.cells[1] = MARKED
   rules.startStroke(game, 0, FILLED)
-  for (const cell of [1, 7, 13, 24]) rules.extendStroke(game, cell)
+  for (const cell of [1, 24]) rules.extendStroke(game, cell)
   expect(game.cells.slice(0, 10)).toEqual([FILLED, MARKED, FILLED, FILLED, FILLED, ...new Array(5).fill(EMPTY)])
 
   const table = [

@@ -13,8 +13,8 @@ const MOST_UNDO = 200
 /** A row or column: its cells in order, and the lengths of its runs. */
 export type Line = { cells: number[]; clues: number[] }
 
-/** The cells that a stroke passes over turn from one state into the other, along one row or column. */
-type Stroke = { from: number; to: number; start: number; lock?: 'row' | 'column' }
+/** The cells that a stroke passes over turn from one state into the other, along one row or column up to `at`. */
+type Stroke = { from: number; to: number; start: number; at: number; lock?: 'row' | 'column' }
 
 /** One attempt at a picture. Cells are numbered row by row. */
 export type Game = {
@@ -85,31 +85,36 @@ function onStroke({ C }: Game, { start, lock }: Stroke, cell: number): number {
   return cell
 }
 
-/** Gives the cell that changed, if one did. */
-function apply(game: Game, stroke: Stroke, at: number): number | undefined {
-  const cell = onStroke(game, stroke, at)
-  if (game.cells[cell] !== stroke.from) return undefined
-  game.cells[cell] = stroke.to
-  return cell
-}
-
 export function startStroke(game: Game, cell: number, mode: Mode) {
   remember(game)
   const from = game.cells[cell]
-  game.stroke = { from, to: from === mode ? EMPTY : mode, start: cell }
-  apply(game, game.stroke, cell)
+  const to = from === mode ? EMPTY : mode
+  game.stroke = { from, to, start: cell, at: cell }
+  game.cells[cell] = to
 }
 
-/** The first other cell decides whether the stroke follows its row or its column. Gives the cell that changed. */
-export function extendStroke(game: Game, cell: number): number | undefined {
-  const { stroke, C } = game
-  if (!stroke) return undefined
+/**
+ * The first other cell decides whether the stroke follows its row or its column. A fast pointer leaps over cells: the
+ * stroke doesn't. Gives the cells that changed.
+ */
+export function extendStroke(game: Game, cell: number): number[] {
+  const { stroke, cells, C } = game
+  if (!stroke) return []
   if (!stroke.lock && cell !== stroke.start) {
     const across = Math.abs((cell % C) - (stroke.start % C))
     const down = Math.abs(Math.floor(cell / C) - Math.floor(stroke.start / C))
     stroke.lock = down < across ? 'row' : 'column'
   }
-  return apply(game, stroke, cell)
+  const goal = onStroke(game, stroke, cell)
+  const step = Math.sign(goal - stroke.at) * (stroke.lock === 'row' ? 1 : C)
+  const changed: number[] = []
+  while (stroke.at !== goal) {
+    stroke.at += step
+    if (cells[stroke.at] !== stroke.from) continue
+    cells[stroke.at] = stroke.to
+    changed.push(stroke.at)
+  }
+  return changed
 }
 
 /** Marks what is left empty in finished lines. true when the picture is complete. */
