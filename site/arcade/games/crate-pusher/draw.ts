@@ -200,7 +200,7 @@ export function makePainter(env: Env) {
       } else text('🔒', x, at.y + at.h / 2, 24)
     })
     const lot = TILE(BACK_LOT)
-    text('Back Lot ▸', lot.x - 4, lot.y - 10, 11, ACCENT, 'left')
+    text('Back Lot ▸', lot.x - 4, lot.y - 6, 11, ACCENT, 'left')
     text('Arrows + Enter to pick · tap a tile', W / 2, H - 18, 13, PALE)
   }
 
@@ -343,7 +343,8 @@ export function makePainter(env: Env) {
     const home = cells.filter(cell => grid.targets.has(cell)).length
     text(`${home} / ${cells.length} crates home`, W / 2, H - 16, 15, home === cells.length ? GREEN : PALE)
     if (!playing) return
-    const help = { x: W / 2 - 260, y: oy + (grid.h * cs) / 2 - 30, w: 520, h: 60 }
+    // Over the wall at the foot of the largest maps: the crates stay in sight.
+    const help = { x: W / 2 - 260, y: H - 94, w: 520, h: 60 }
     const more = 'Swipe / arrows to move · tap a tile to walk · Z undoes'
     kit.help(help, view.tipT, 'Push every crate onto a green target.', more, ACCENT)
   }
