@@ -17,7 +17,8 @@ const SIDE = 430
 const BX = 185
 const BY = 92
 const PANEL: Rect = { x: 200, y: 150, w: 400, h: 300 }
-const HELP: Rect = { x: 150, y: 279, w: 500, h: 56 }
+/** Above the board: a hint that hides the lights is none. */
+const HELP: Rect = { x: 150, y: 4, w: 500, h: 46 }
 
 const lower = (x: number): Rect => ({ x, y: 538, w: 150, h: 50 })
 export const BTN = { menu: lower(76), undo: lower(242), reset: lower(408), hint: lower(574) }
