@@ -35,7 +35,8 @@ export const GRID: Grid = { w: N, h: N, cs: CS, ox: 34, oy: 44 }
 export const MIDDLE: Point = { x: GRID.ox + SIDE / 2, y: GRID.oy + SIDE / 2 }
 export const PANEL_X = 676
 const RESULT: Rect = { x: 200, y: 150, w: 400, h: 300 }
-const HELP: Rect = { x: GRID.ox + 20, y: GRID.oy + SIDE - 54, w: SIDE - 40, h: 44 }
+/** Below the frame: every gem stays in sight. */
+const HELP: Rect = { x: GRID.ox + 20, y: 571, w: SIDE - 40, h: 27 }
 
 export const BTN = { hint: { x: 572, y: 470, w: 98, h: 48 }, menu: { x: 682, y: 470, w: 98, h: 48 } }
 export const RES = { levels: { x: 230, y: 380, w: 160, h: 52 }, on: { x: 410, y: 380, w: 160, h: 52 } }
