@@ -54,7 +54,7 @@ const STRENGTHS = [EASY, NORMAL, HARD]
 const madePoint = (i: number) => (i <= 6 ? 3.5 : i <= 9 || i >= 18 ? 2 : 1)
 
 /** The view's worth to its player, who has just moved. */
-export function evaluate(V: View, diff: number): number {
+function evaluate(V: View, diff: number): number {
   const { v, bar, obar, off } = V
   const lead = pipsOpp(V) - pipsMine(V)
   if (!contact(V)) return lead + 2 * off

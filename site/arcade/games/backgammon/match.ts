@@ -26,9 +26,9 @@ import {
 
 /** `len` is the match length in points, `cube` 1 when doubling is on. */
 export type Settings = { diff: number; len: number; cube: number }
-export type Chance = Pick<Helpers, 'rand' | 'randInt'>
+type Chance = Pick<Helpers, 'rand' | 'randInt'>
 
-export type Phase =
+type Phase =
   /** Both throw one die, then see who starts. */
   | 'opening'
   | 'thrown'

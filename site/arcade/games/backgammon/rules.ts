@@ -64,7 +64,7 @@ export function without(dice: readonly number[], d: number): number[] {
 }
 
 /** Are all checkers in the home board, so that they may be borne off? */
-export function allHome({ v, bar }: View): boolean {
+function allHome({ v, bar }: View): boolean {
   if (bar > 0) return false
   for (let i = 6; i < 24; i++) if (v[i] > 0) return false
   return true

@@ -12,7 +12,7 @@ import { CARD, CHIP_R, CHIP_Y, CIRCLE, chipX, DEALER_Y, dealerLeft, HAND_Y, hand
 import { total } from './rules'
 
 /** What is counted over all rounds. */
-export type Stats = { hands: number; wins: number; bj: number; peak: number; sessions: number }
+type Stats = { hands: number; wins: number; bj: number; peak: number; sessions: number }
 /** A chip on its way to the bet circle; `t` from 0 to 1. */
 export type FlyingChip = { value: number; t: number }
 

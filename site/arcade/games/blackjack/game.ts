@@ -11,7 +11,7 @@ import { canDouble, canSplit, type Hand, isBlackjack, newHand, type Result, sett
 /** A card on the table, drawn at its top left corner; `flipT` goes from 0 to 1 while it turns face up. */
 export type TableCard = Card & { up: boolean; x: number; y: number; flipT: number }
 
-export type Phase =
+type Phase =
   | 'bet'
   | 'dealing'
   /** Insurance is on offer; then the dealer looks at the hole card. */

@@ -2,6 +2,7 @@ import type { Env, GameInstance, KeyInfo } from '../../contract'
 import { centreText } from '../../kit/basics/draw'
 import { type Rect, under } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
+import { highDeck } from '../../kit/cards/deck'
 import { makeCards } from '../../kit/cards/glyph'
 import { makeTable, type Sprite } from '../../kit/cards/table'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
@@ -9,7 +10,7 @@ import { makeEnding, VERDICTS } from '../../kit/table/ending'
 import { makeUI } from '../../kit/table/normal'
 import { makeSetup } from '../../kit/table/setup'
 import { makeStats } from '../../kit/table/stats'
-import { collect, flip, goToWar, newWar, prize, takeBack, verdict, type War, warDeck } from './rules'
+import { collect, flip, goToWar, newWar, prize, takeBack, verdict, type War } from './rules'
 
 const LENGTHS = [
   { name: 'Quick', battles: 60 },
@@ -100,7 +101,7 @@ function create(env: Env): GameInstance {
   function deal() {
     setup.save()
     T.clear()
-    war = newWar(env.shuffle(warDeck()).map(card => T.add(card, env.W / 2, env.H / 2)))
+    war = newWar(env.shuffle(highDeck()).map(card => T.add(card, env.W / 2, env.H / 2)))
     for (const [side, deck] of war.decks.entries()) {
       for (const [i, card] of deck.entries()) {
         const { x, y } = layer(side, Math.floor(i / 4))

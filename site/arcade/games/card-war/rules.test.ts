@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
-import type { Card } from '../../kit/cards/deck'
-import { collect, flip, goToWar, newWar, prize, takeBack, verdict, type War, warDeck } from './rules'
+import { type Card, highDeck } from '../../kit/cards/deck'
+import { collect, flip, goToWar, newWar, prize, takeBack, verdict, type War } from './rules'
 
 /** A war between these ranks, the top cards first. */
 function between(you: number[], cpu: number[]): War {
@@ -42,7 +42,7 @@ describe('a battle', () => {
 it('wars end, and no card is lost on the way', () => {
   const { shuffle } = dice(3)
   for (let n = 0; n < 60; n++) {
-    const war = newWar(shuffle(warDeck()))
+    const war = newWar(shuffle(highDeck()))
     let winner: ReturnType<typeof verdict> = 0
     while (winner !== 'end' && war.decks.every(deck => deck.length)) {
       if (war.battles > 20000) throw new Error('a war without end')

@@ -1,5 +1,5 @@
 /** The card game War. Sides: 0 the player, 1 the computer. */
-import { type Card, newDeck } from '../../kit/cards/deck'
+import type { Card } from '../../kit/cards/deck'
 
 export type War<C extends Card = Card> = {
   /** Each side's deck, the top card first. */
@@ -13,9 +13,6 @@ export type War<C extends Card = Card> = {
   /** Wars stacked in this battle. */
   depth: number
 }
-
-/** Aces rank high. */
-export const warDeck = (): Card[] => newDeck().map(({ r, s }) => ({ r: r === 1 ? 14 : r, s }))
 
 /** Deals a shuffled deck, one card to each side in turn. */
 export function newWar<C extends Card>(deck: readonly C[]): War<C> {

@@ -54,7 +54,7 @@ const WORTH = Int16Array.from({ length: PIECES.length * SIZE * SIZE }, (_, i) =>
 })
 
 /** What the position is worth to the side. */
-export function evaluate(b: Board, side: Side): number {
+function evaluate(b: Board, side: Side): number {
   let sum = 0
   let enemies = 0
   for (let sq = 0; sq < b.length; sq++) {

@@ -29,7 +29,7 @@ const BLACK_SHADES = { light: '#85888f', body: '#44474e', deep: '#26282d', side:
 /** A move under way. `t` counts its hops, `removed` the captured pieces that are off the board. */
 export type Journey = { move: Move; taken: readonly number[]; t: number; removed: number }
 
-export type View = {
+type View = {
   b: Board
   lastMove: Move | undefined
   journey: Journey | undefined
@@ -71,7 +71,7 @@ function paintFrame(c: Ctx, outer: number) {
 }
 
 /** The shadow lies on the board; the higher the piece, the further away from it. */
-export function drawPiece(ui: Ui, piece: number, x: number, y: number, lift = 0) {
+function drawPiece(ui: Ui, piece: number, x: number, y: number, lift = 0) {
   const half = Math.ceil(DISC) + 6
   ui.blit('shadow', x - half + 0.35 * lift, y - half + THICK + 0.5 * lift, 2 * half, 2 * half, c => {
     c.fillStyle = blend(
@@ -227,7 +227,7 @@ function drawLandings(ctx: Ctx, candidates: readonly Move[], taps: number, bob: 
   for (const sq of new Set(further.map(({ path }) => path.at(-1)!))) ring(ctx, middle(sq), 16, green, 3)
 }
 
-export type Seat = { side: number; color: string; name: string; pieces: number; kings: number }
+type Seat = { side: number; color: string; name: string; pieces: number; kings: number }
 
 export function drawSeat(env: Env, ui: Ui, { x, y, w }: { x: number; y: number; w: number }, seat: Seat) {
   const { side, color, name, pieces, kings } = seat

@@ -33,7 +33,7 @@ export const LEVELS = [
 const CARELESS = 0.6
 const CARELESS_LOSS = 180
 
-export const MATE = 100000
+const MATE = 100000
 /** Mates count one less for every move it takes: all of them lie beyond this. */
 const MATED = MATE - 50
 const INFINITE = 1e6
@@ -101,7 +101,7 @@ function quiesce(p: Position, alpha: number, beta: number, qd: number): number {
 }
 
 /** What the position is worth to the side to move; outside the window, a bound. */
-export function negamax(p: Position, depth: number, alpha: number, beta: number, ply: number): number {
+function negamax(p: Position, depth: number, alpha: number, beta: number, ply: number): number {
   const checked = inCheck(p)
   if (depth <= 0 || p.half >= 100) {
     if (!canMove(p, checked)) return checked ? ply - MATE : 0

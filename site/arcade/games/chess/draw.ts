@@ -43,7 +43,7 @@ export const PROMO_KINDS = [QUEEN, ROOK, BISHOP, KNIGHT]
 export type Glide = { piece: number; from: number; to: number; t: number }
 
 /** What is on show. Squares are 0 when there is none. */
-export type View = {
+type View = {
   p: Position
   legal: readonly Move[]
   last: Move | undefined

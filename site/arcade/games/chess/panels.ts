@@ -26,7 +26,7 @@ const SET = [
   [PAWN, 8],
 ]
 
-export type Seat = { color: number; name: string; sub: string; thinking?: string }
+type Seat = { color: number; name: string; sub: string; thinking?: string }
 
 export function drawSeat(env: Env, ui: Ui, p: Position, { x, y }: (typeof SEATS)[number], seat: Seat) {
   const { color, name, sub, thinking } = seat

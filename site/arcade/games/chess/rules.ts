@@ -15,7 +15,7 @@ export const KING = 6
 /** A piece is its colour plus its kind. */
 export const WHITE = 8
 export const BLACK = 16
-export const EMPTY = 0
+const EMPTY = 0
 /** What stands around the board; without a colour, it is nobody's piece. */
 const WALL = 7
 
@@ -60,7 +60,7 @@ export type Position = {
  * captured kind and 1 bit for a new queen.
  */
 export type Move = number
-export const DOUBLE = 1
+const DOUBLE = 1
 export const EN_PASSANT = 2
 export const CASTLE = 3
 export const FAVOURITE = 1 << 21
@@ -174,7 +174,7 @@ function struckAlong(b: Uint8Array, sq: number, step: number, by: number): boole
   return b[at] === (by | slider) || b[at] === (by | QUEEN)
 }
 
-export function attacked({ b, men, king }: Position, sq: number, by: number): boolean {
+function attacked({ b, men, king }: Position, sq: number, by: number): boolean {
   const below = by === WHITE ? 16 : -16
   if (b[sq + below - 1] === (by | PAWN) || b[sq + below + 1] === (by | PAWN)) return true
   if (REACH[(KING << 9) | (sq << 1) | lower(king[by])] & BIT[king[by]]) return true
@@ -374,7 +374,7 @@ export function exposed(p: Position, m: Move, checked: boolean): boolean {
   return step !== 0 && struckAlong(p.b, king, step, p.turn)
 }
 
-export function isLegal(p: Position, m: Move, checked: boolean): boolean {
+function isLegal(p: Position, m: Move, checked: boolean): boolean {
   const king = p.king[p.turn]
   const start = from(m)
   const shields = start === king || LINE[128 + start - king] !== 0 || flag(m) === EN_PASSANT

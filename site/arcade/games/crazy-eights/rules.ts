@@ -14,12 +14,12 @@ export type Round<C extends Card = Card> = {
   voids: boolean[][]
 }
 
-export type Shuffle = <C>(cards: C[]) => C[]
+type Shuffle = <C>(cards: C[]) => C[]
 
 const EIGHT = 8
 export const isEight = ({ r }: Card) => r === EIGHT
 export const value = ({ r }: Card) => (r === EIGHT ? 50 : Math.min(10, r))
-export const handValue = (hand: readonly Card[]) => hand.reduce((sum, card) => sum + value(card), 0)
+const handValue = (hand: readonly Card[]) => hand.reduce((sum, card) => sum + value(card), 0)
 export const top = <C extends Card>({ disc }: Round<C>): C => disc[disc.length - 1]
 
 /** The hands are dealt: turns up the first discard, which is never an eight. */

@@ -16,7 +16,7 @@ const COLS = [GREEN, '#ffb86b', '#7cc8ff', '#ff8ad8']
 const yellow = (a: number) => `rgba(255,224,102,${a})`
 
 /** A tile in the air, after `delay` seconds. It lies in a hand or in the chain already, but isn't shown there. */
-export type Flight = {
+type Flight = {
   tile: Tile
   from: Point
   delay: number

@@ -4,7 +4,7 @@ import { inR } from '../../kit/basics/geometry'
 import { type Chain, isDouble, type Match, oriented, type Side, type Tile } from './rules'
 
 /** Short side of a tile in the chain. */
-export const U = 24
+const U = 24
 /** Middle line of the chain's first row. */
 const Y0 = 300
 /** Where the chain turns. */

@@ -3,7 +3,7 @@ import type { Helpers } from '../../contract'
 
 /** In a hand `a` is the lower half. In an arm of the chain `a` touches the tile before it and `b` faces outward. */
 export type Tile = { readonly a: number; readonly b: number; readonly id: number }
-export type Arm = 'L' | 'R'
+type Arm = 'L' | 'R'
 export type Side = Arm | 'C'
 /** The first tile of a round, whose `a` faces the left arm, and what was placed on each side of it. */
 export type Chain = { center?: Tile; L: Tile[]; R: Tile[] }
@@ -15,7 +15,7 @@ export type Move = Play | 'draw' | 'pass'
 export type Settings = { diff: number; ais: number; target: number }
 
 /** Without a winner the round was blocked with the lowest count shared. */
-export type Result = { winner?: number; blocked: boolean; points: number }
+type Result = { winner?: number; blocked: boolean; points: number }
 
 /** Seat 0 is the human; turns go round in seat order. */
 export type Match = {
@@ -45,7 +45,7 @@ export const isDouble = ({ a, b }: Tile) => a === b
 export const carries = ({ a, b }: Tile, n: number) => a === n || b === n
 /** The half that is not n. */
 export const across = ({ a, b }: Tile, n: number) => (a === n ? b : a)
-export const pipSum = (tiles: readonly Tile[]) => tiles.reduce((sum, { a, b }) => sum + a + b, 0)
+const pipSum = (tiles: readonly Tile[]) => tiles.reduce((sum, { a, b }) => sum + a + b, 0)
 
 export function fullSet(): Tile[] {
   const set: Tile[] = []

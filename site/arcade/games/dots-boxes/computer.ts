@@ -8,7 +8,7 @@ const EASY = { capture: 0.75, safe: 0.7 }
 const WORTH_TWO = 4
 
 /** Does the line leave no box with three sides? */
-export const isSafe = (sheet: Sheet, line: number) => sheet.grid.boxes[line].every(box => sides(sheet, box) < 2)
+const isSafe = (sheet: Sheet, line: number) => sheet.grid.boxes[line].every(box => sides(sheet, box) < 2)
 
 const openEdge = ({ grid, drawn }: Sheet, box: number, except = -1) =>
   grid.edges[box].find(line => !drawn[line] && line !== except)
@@ -34,7 +34,7 @@ export function giveaway({ grid, drawn, owner }: Sheet, line: number): number {
  * Takes a line that closes one box of a chain's last two. Closing the far end instead gives both to the opponent, who
  * gets them with one line and must then open the next chain. Gives nothing where that can't be done or doesn't pay.
  */
-export function doubleDeal(sheet: Sheet, capture: number): number | undefined {
+function doubleDeal(sheet: Sheet, capture: number): number | undefined {
   const { grid, owner } = sheet
   const second = grid.boxes[capture].find(box => sides(sheet, box) === 2)
   if (second === undefined || owner.filter(who => !who).length < 2 + WORTH_TWO) return undefined

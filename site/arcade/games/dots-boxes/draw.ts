@@ -106,7 +106,7 @@ function paintPaper(c: Ctx, side: number) {
   c.stroke()
 }
 
-export type View = {
+type View = {
   sheet: Sheet
   last: number | undefined
   /** The clock times at which lines were drawn and boxes taken. */

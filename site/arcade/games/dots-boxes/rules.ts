@@ -16,7 +16,7 @@ export type Grid = {
 /** Who drew each line and who took each box; 0 is nobody. */
 export type Sheet = { grid: Grid; drawn: number[]; owner: number[] }
 
-export function makeGrid(n: number): Grid {
+function makeGrid(n: number): Grid {
   const across = (n + 1) * n
   const edges = Array.from({ length: n * n }, (_, box) => {
     const left = across + Math.floor(box / n) * (n + 1) + (box % n)

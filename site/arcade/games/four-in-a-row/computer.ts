@@ -13,14 +13,14 @@ export const LEVELS = [
 const EASY = { win: 0.8, block: 0.6, stray: 0.45 }
 
 /** Wins count one more for every move of the look-ahead that they leave over: sooner is better. */
-export const WIN_SCORE = 100000
+const WIN_SCORE = 100000
 const CENTRE = 3
 /** What one, two and three discs in a line that is still open are worth. The opponent's three weigh more. */
 const OWN = [0, 1, 6, 40]
 const THEIRS = [0, 1, 6, 45]
 
 /** Columns from the middle outwards: the best moves are found first. */
-export const ORDER = [3, 2, 4, 1, 5, 0, 6]
+const ORDER = [3, 2, 4, 1, 5, 0, 6]
 
 /** All 69 lines of four cells. */
 export const WIN: number[][] = []
@@ -46,7 +46,7 @@ for (const side of [RED, YELLOW] as const) {
 }
 
 /** The board as the search needs it: every disc keeps the worth of the position up to date. */
-export type Grid = {
+type Grid = {
   /** By column, the cell where the next disc lands; negative when it is full. */
   next: number[]
   /** The state of each line of `WIN`. */
@@ -92,7 +92,7 @@ function change(grid: Grid, cell: number, side: Side, by: 1 | -1) {
 }
 
 /** Would a disc of this side in the column complete four? */
-export function wins({ next, lines }: Grid, col: number, side: Side): boolean {
+function wins({ next, lines }: Grid, col: number, side: Side): boolean {
   if (next[col] < 0) return false
   const three = 3 * STEP[side]
   for (const i of THROUGH[next[col]]) if (lines[i] === three) return true

@@ -4,7 +4,7 @@ import { SUITS } from '../../kit/cards/deck'
 import { AS_TEXT, type CardDrawer } from '../../kit/cards/glyph'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
-import { BAR, CELLS, COLS, FOUND, RAIL, spot } from './layout'
+import { BAR, CELLS, COLS, FOUND, RAIL, spot } from './places'
 import type { Piles, Place } from './rules'
 
 const SHADE = 12

@@ -6,8 +6,8 @@ import type { PileCard } from '../../kit/cards/piles'
 import { makeSolitaire, type SolitaireTable } from '../../kit/cards/solitaire'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { drawFelt, drawPlaces } from './draw'
-import { arrange, CARD, COLS, FOUND, nearest, placeAt, spot } from './layout'
 import { makeMenu, RESUME } from './menu'
+import { arrange, CARD, COLS, FOUND, nearest, placeAt, spot } from './places'
 import {
   allMoves,
   bestFor,

@@ -5,7 +5,7 @@ import { type Card, isRed } from '../../kit/cards/deck'
 export type Piles<C extends Card = Card> = { cols: C[][]; cells: (C | undefined)[]; found: C[][] }
 /** `idx`: in a column, the first card taken from it. */
 export type Place = { t: 'col' | 'cell' | 'found'; i: number; idx?: number }
-export type Move = { from: Place; to: Place; value: number }
+type Move = { from: Place; to: Place; value: number }
 
 const RANDOM_RANGE = 2 ** 31
 /** The deals of the first million that nobody can solve. */

@@ -112,7 +112,7 @@ const candidates = (b: Board) => [...b.keys()].filter(at => !b[at] && NEAR[at].s
 type Entry = { at: number; attack: number; defence: number; value: number }
 
 /** The candidates, best first. */
-export function ranked(b: Board, side: Side): Entry[] {
+function ranked(b: Board, side: Side): Entry[] {
   const entries = candidates(b).map(at => {
     const attack = cellScore(b, at, side)
     const defence = cellScore(b, at, other(side))

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inR } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
-import { inHandOrder } from '../../kit/cards/deck'
+import { highDeck, inHandOrder } from '../../kit/cards/deck'
 import { AS_TEXT } from '../../kit/cards/glyph'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Summary } from '../../kit/cards/match'
 import type { Sprite } from '../../kit/cards/table'
@@ -12,7 +12,6 @@ import {
   charges,
   collect,
   HEARTS,
-  heartsDeck,
   isQS,
   legal,
   newRound,
@@ -110,7 +109,7 @@ function create(env: Env): GameInstance {
   function startHand() {
     round = newRound([])
     chosen = []
-    M.deal(heartsDeck(), 13, { x: 400, y: 290, s: 0.6 }, 0.15, 0.025)
+    M.deal(highDeck(), 13, { x: 400, y: 290, s: 0.6 }, 0.15, 0.025)
   }
 
   function ready() {

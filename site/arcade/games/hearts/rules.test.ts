@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { rng } from '../../kit/basics/random'
-import { type Card, cardName, RANKS, SUITS } from '../../kit/cards/deck'
+import { type Card, cardName, highDeck, RANKS, SUITS } from '../../kit/cards/deck'
 import { aiPass, aiPlay } from './computer'
-import { charges, collect, heartsDeck, legal, newRound, PASSES, pass, play, type Round, toPlay, winning } from './rules'
+import { charges, collect, legal, newRound, PASSES, pass, play, type Round, toPlay, winning } from './rules'
 
 const cards = (names: string): Card[] =>
   names.split(' ').map(name => ({ r: RANKS.indexOf(name.slice(0, -1), 2), s: SUITS.indexOf(name.slice(-1)) }))
@@ -22,7 +22,7 @@ const noChance = { rand: (a: number, b: number) => (a + b) / 2 }
 /** Plays one hand with the computer players of these strengths. */
 function playHand(levels: number[], offset: number, random: () => number): Round {
   const chance = { rand: (a: number, b: number) => a + random() * (b - a) }
-  const deck = heartsDeck()
+  const deck = highDeck()
     .map(card => ({ card, at: random() }))
     .sort((a, b) => a.at - b.at)
     .map(({ card }) => card)

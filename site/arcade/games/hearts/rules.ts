@@ -1,7 +1,7 @@
 /** One hand of hearts: what may be played, who takes a trick and what it costs. Players sit 0 to 3 in turn. */
-import { type Card, newDeck } from '../../kit/cards/deck'
+import type { Card } from '../../kit/cards/deck'
 
-export type Play<C extends Card = Card> = { p: number; c: C }
+type Play<C extends Card = Card> = { p: number; c: C }
 
 export type Round<C extends Card = Card> = {
   hands: C[][]
@@ -23,12 +23,10 @@ export const SPADES = 0
 export const HEARTS = 1
 export const CLUBS = 3
 export const QUEEN = 12
-export const ALL_POINTS = 26
+const ALL_POINTS = 26
 /** How far the three passed cards travel, hand by hand; the fourth hand keeps its cards. */
 export const PASSES = [1, 3, 2, 0]
 
-/** Aces rank high. */
-export const heartsDeck = (): Card[] => newDeck().map(({ r, s }) => ({ r: r === 1 ? 14 : r, s }))
 export const cid = ({ r, s }: Card) => 15 * s + r
 export const isQS = ({ r, s }: Card) => s === SPADES && r === QUEEN
 export const cost = (c: Card) => (isQS(c) ? 13 : c.s === HEARTS ? 1 : 0)

@@ -2,7 +2,7 @@
 import type { Point } from '../../kit/basics/geometry'
 import { CARD, type TableCard } from './places'
 
-export type Jumper = { card: TableCard; x: number; y: number; vx: number; vy: number; trail: Point[] }
+type Jumper = { card: TableCard; x: number; y: number; vx: number; vy: number; trail: Point[] }
 export type Cascade = ReturnType<typeof makeCascade>
 
 /** Fixed steps, so that the trails are as long on every screen. */

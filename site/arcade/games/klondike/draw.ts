@@ -23,7 +23,7 @@ export const WIGGLE = 0.35
 const NEAR = 6
 
 /** What is shown beside the cards. */
-export type Scene = {
+type Scene = {
   clock: number
   /** Minutes and seconds. */
   time: string

@@ -1,6 +1,7 @@
 /** Where the piles lie on the table, and which of them a point or a dropped card means. */
 import { inR, type Rect } from '../../kit/basics/geometry'
-import { type FaceCard, FOUND, type Game, type Place, STOCK, TAB, WASTE } from './rules'
+import type { FaceCard } from '../../kit/cards/deck'
+import { FOUND, type Game, type Place, STOCK, TAB, WASTE } from './rules'
 
 /** A card on the table, at its top left corner and on its way to (tx, ty). */
 export type TableCard = FaceCard & {

@@ -1,11 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
-import { cardName, newDeck, RANKS, SUITS } from '../../kit/cards/deck'
+import { cardName, type FaceCard, newDeck, RANKS, SUITS } from '../../kit/cards/deck'
 import {
   allOpen,
   cardsAt,
   drawStock,
-  type FaceCard,
   FOUND,
   findMove,
   type Game,

@@ -1,7 +1,5 @@
 /** Klondike itself: piles, moves, points and the search for a move. Every pile runs from its bottom card to its top. */
-import { type Card, isRed } from '../../kit/cards/deck'
-
-export type FaceCard = Card & { up: boolean }
+import { type Card, type FaceCard, isRed } from '../../kit/cards/deck'
 
 /** What undo brings back. */
 type Position<C> = { stock: C[]; waste: C[]; found: C[][]; tab: C[][]; score: number; moves: number }
@@ -42,13 +40,13 @@ export function cardsAt<C extends FaceCard>(g: Game<C>, { type, i, idx }: Place)
   return type === 'stock' ? [] : (type === 'waste' ? g.waste : g.found[i]).slice(-1)
 }
 
-export function canTab({ tab }: Game, { r, s }: Card, i: number): boolean {
+function canTab({ tab }: Game, { r, s }: Card, i: number): boolean {
   const top = tab[i].at(-1)
   return top ? top.up && isRed(top.s) !== isRed(s) && top.r === r + 1 : r === 13
 }
 
 /** An ace may open any empty foundation. */
-export function canFound({ found }: Game, { r, s }: Card, i: number): boolean {
+function canFound({ found }: Game, { r, s }: Card, i: number): boolean {
   const top = found[i].at(-1)
   return top ? top.s === s && top.r === r - 1 : r === 1
 }

@@ -69,7 +69,7 @@ export function rolled(game: Game, roll: number): Move[] | undefined {
 }
 
 /** `again`: the move earns another roll. */
-export type Landing = { captured: Captured[]; won: boolean; again: boolean }
+type Landing = { captured: Captured[]; won: boolean; again: boolean }
 
 export function land({ tokens, turn, die }: Game, { i, to }: Move): Landing {
   const captured = victimsAt(tokens, turn, to)

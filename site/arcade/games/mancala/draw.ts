@@ -178,7 +178,7 @@ export function drawPreview(env: Env, { last, again, captured }: Sowing) {
 }
 
 /** A seed on its way from one entry to the next; `t` from 0 to 1, `left` more will follow it. */
-export type Flight = { from: number; to: number; t: number; left: number }
+type Flight = { from: number; to: number; t: number; left: number }
 
 export function drawFlight(env: Env, ui: Ui, b: Board, { from, to, t, left }: Flight) {
   const a = middle(from)

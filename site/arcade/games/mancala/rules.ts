@@ -29,7 +29,7 @@ export type Sowing = {
 export const startBoard = (): Board => [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0]
 export const other = (side: Side): Side => (side === BOTTOM ? TOP : BOTTOM)
 export const sideOf = (pit: number): Side => (pit < STORE[BOTTOM] ? BOTTOM : TOP)
-export const opposite = (pit: number) => 12 - pit
+const opposite = (pit: number) => 12 - pit
 export const legal = (b: Board, side: Side) => PITS[side].filter(pit => b[pit] > 0)
 
 /** Sows a pit that holds seeds. `show` hears of the board after every step, and of the entry that a seed fell into. */

@@ -24,7 +24,7 @@ const OWN_LINE = [0, 0, 22, 18]
 const ENEMY_LINE = [0, 0, 26, 18]
 
 /** What the position is worth to the player. */
-export function evaluate(s: Position, p: Player): number {
+function evaluate(s: Position, p: Player): number {
   const { b } = s
   const o = other(p)
   let value = MAN * (total(s, p) - total(s, o))
@@ -50,7 +50,7 @@ export function evaluate(s: Position, p: Player): number {
 const clock = makeSearch(255)
 
 /** What the position is worth to the player to move; outside the window, a bound. */
-export function negamax(s: Position, depth: number, alpha: number, beta: number): number {
+function negamax(s: Position, depth: number, alpha: number, beta: number): number {
   clock.enter()
   if (lost(s, s.turn)) return LOST - depth
   if (depth === 0) return evaluate(s, s.turn)
@@ -67,7 +67,7 @@ export function negamax(s: Position, depth: number, alpha: number, beta: number)
   return best
 }
 
-export function search(s: Position, maxDepth: number, ms: number, noise: number, { rand, randInt }: Chance): Move {
+function search(s: Position, maxDepth: number, ms: number, noise: number, { rand, randInt }: Chance): Move {
   const moves = genMoves(s, s.turn)
   if (moves.length === 1) return moves[0]
   return clock.pick(moves, {

@@ -48,7 +48,7 @@ export const newState = (first: Player): Position => ({
   quiet: 0,
 })
 
-export const clone = (s: Position): Position => ({ ...s, b: s.b.slice(), hand: s.hand.slice(), on: s.on.slice() })
+const clone = (s: Position): Position => ({ ...s, b: s.b.slice(), hand: s.hand.slice(), on: s.on.slice() })
 
 export const keyOf = ({ b, turn, hand }: Position) => `${b.join('')}${turn}${hand[1]},${hand[2]}`
 
@@ -61,7 +61,7 @@ export function millAt(b: readonly number[], i: number): number[] | undefined {
   return b[i] ? MILLS_OF[i].find(([x, y, z]) => b[x] === b[i] && b[y] === b[i] && b[z] === b[i]) : undefined
 }
 
-export const inMill = (b: readonly number[], i: number) => !!millAt(b, i)
+const inMill = (b: readonly number[], i: number) => !!millAt(b, i)
 
 export function formsMill({ b }: Position, p: Player, f: number, t: number): boolean {
   const after = b.slice()

@@ -3,7 +3,7 @@ import { rr, upright } from '../../kit/basics/draw'
 import { GREEN } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
-import { CARD, PILES, RAIL } from './layout'
+import { CARD, PILES, RAIL } from './places'
 
 const SHADE = 10
 

@@ -7,7 +7,7 @@ import { GOLD, GREEN } from '../../kit/table/colors'
 import { makeSetup } from '../../kit/table/setup'
 import { makeCounts } from '../../kit/table/stats'
 import { drawFelt, drawTitle, lightStock } from './draw'
-import { arrange, CARD, PILES, placeAt, rowTop } from './layout'
+import { arrange, CARD, PILES, placeAt, rowTop } from './places'
 import {
   avail,
   canDraw,

@@ -16,7 +16,7 @@ export type Game<C extends Card = Card> = {
 /** A slot's number, or one of the piles. */
 export type Place = number | 'stock' | 'waste' | 'disc'
 
-export const TOTAL = 13
+const TOTAL = 13
 export const KING = 13
 const ROWS = 7
 /** Row and position of every slot. */

@@ -31,12 +31,12 @@ export const BOARDS: readonly Board[] = [
 
 /** What happens to a roll that leads past the goal: lost, walked back, or good enough. */
 export const FINISH = ['Exact', 'Bounce', 'Any']
-export const EXACT = 0
+const EXACT = 0
 const BOUNCE = 1
 
 /** `board` and `finish` are places in BOARDS and FINISH. */
 export type Settings = { players: number; board: number; finish: number }
-export type Player = { pos: number; ladders: number; snakes: number }
+type Player = { pos: number; ladders: number; snakes: number }
 export type Race = {
   players: Player[]
   turn: number

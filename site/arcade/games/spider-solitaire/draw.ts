@@ -5,7 +5,7 @@ import type { CardDrawer } from '../../kit/cards/glyph'
 import { GOLD, GREEN, SOFT } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
-import { CARD, colX, ROW, runX, stockX, TOP } from './layout'
+import { CARD, colX, ROW, runX, stockX, TOP } from './places'
 import { type Game, points, RUNS } from './rules'
 
 const RAIL = ROW - 8

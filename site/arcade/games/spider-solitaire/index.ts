@@ -6,7 +6,7 @@ import { GOLD, GREEN, SOFT } from '../../kit/table/colors'
 import { makeSetup } from '../../kit/table/setup'
 import { makeCounts } from '../../kit/table/stats'
 import { drawFelt, drawInfo, drawPlaces, drawTitle } from './draw'
-import { arrange, CARD, nearest, placeAt, ROW, STOCK, stockX } from './layout'
+import { arrange, CARD, nearest, placeAt, ROW, STOCK, stockX } from './places'
 import {
   allOpen,
   bestDest,

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
-import { newDeck, RANKS, SUITS } from '../../kit/cards/deck'
+import { type FaceCard, newDeck, RANKS, SUITS } from '../../kit/cards/deck'
 import {
   allOpen,
   bestDest,
@@ -8,7 +8,6 @@ import {
   canMove,
   clearRun,
   dealRow,
-  type FaceCard,
   findJoin,
   findMoves,
   type Game,

@@ -1,7 +1,5 @@
 /** Spider itself: ten columns, runs of one suit, and the worth of every move. */
-import type { Card } from '../../kit/cards/deck'
-
-export type FaceCard = Card & { up: boolean }
+import type { Card, FaceCard } from '../../kit/cards/deck'
 
 export type Game<C extends FaceCard = FaceCard> = {
   /** Every column from its first card to its top. */
@@ -14,7 +12,7 @@ export type Game<C extends FaceCard = FaceCard> = {
 
 /** `idx`: the first card of the run. */
 export type Run = { i: number; idx: number }
-export type Move = Run & { to: number; value: number }
+type Move = Run & { to: number; value: number }
 
 export const COLUMNS = 10
 export const RUNS = 8

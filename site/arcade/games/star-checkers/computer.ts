@@ -12,7 +12,7 @@ const BUDGET = 220
 const FOLLOW_UP = 0.7
 
 /** What the move is worth by itself. `rear` is the distance of the player's last marbles. */
-export function moveGain(race: Race, p: number, { from, to }: Move, rear = rearmost(race, p)): number {
+function moveGain(race: Race, p: number, { from, to }: Move, rear = rearmost(race, p)): number {
   const goal = target(race, p)
   const dist = DIST[goal]
   const last = race.lastMove[p]

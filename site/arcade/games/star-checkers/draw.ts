@@ -171,7 +171,7 @@ function paintHoles(c: Ctx) {
 // Marbles
 
 /** The higher a marble is lifted, the further away is its shadow. */
-export function drawMarble(ctx: Ctx, arm: number, { x, y }: Point, lift = 0) {
+function drawMarble(ctx: Ctx, arm: number, { x, y }: Point, lift = 0) {
   stamp(ctx, 'marble shadow', 34, 34, paintShadow, x + 1.5 + 0.3 * lift, y + 3 + 0.5 * lift)
   stamp(ctx, `marble ${arm}`, 26, 26, c => paintMarble(c, arm), x, y - lift)
 }

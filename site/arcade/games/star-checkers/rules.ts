@@ -3,7 +3,7 @@
  * star's six points, its arms, are numbered clockwise from the top.
  */
 
-export type Cell = {
+type Cell = {
   x: number
   y: number
   z: number
@@ -77,7 +77,7 @@ function makeCells(): Cell[] {
 export const CELLS = makeCells()
 export const ARM_CELLS = [0, 1, 2, 3, 4, 5].map(arm => [...CELLS.keys()].filter(i => CELLS[i].arm === arm))
 
-export const hexDist = (a: Cell, b: Cell) => (Math.abs(a.x - b.x) + Math.abs(a.y - b.y) + Math.abs(a.z - b.z)) / 2
+const hexDist = (a: Cell, b: Cell) => (Math.abs(a.x - b.x) + Math.abs(a.y - b.y) + Math.abs(a.z - b.z)) / 2
 
 /** The outermost hole of each arm. */
 export const TIPS = [
@@ -105,7 +105,7 @@ export function newRace(players: number): Race {
 }
 
 /** Other players' points may be crossed, but a marble can't rest there. */
-export function canStop(race: Race, p: number, hole: number): boolean {
+function canStop(race: Race, p: number, hole: number): boolean {
   const { arm } = CELLS[hole]
   return arm < 0 || arm === race.seats[p] || arm === target(race, p)
 }

@@ -34,7 +34,7 @@ export function aiPick(
 }
 
 /** 10 for a win of O, −10 for one of X, one less for every move it takes. */
-export function minimax(b: Board, turn: Mark, memo: Memo): number {
+function minimax(b: Board, turn: Mark, memo: Memo): number {
   const key = b.map(cell => cell || '-').join('') + turn
   const known = memo.get(key)
   if (known !== undefined) return known

@@ -1,10 +1,10 @@
 export type Mark = 'X' | 'O'
-export type Cell = Mark | ''
+type Cell = Mark | ''
 /** Nine cells in reading order. */
 export type Board = Cell[]
 export type Line = readonly [number, number, number]
 
-export const LINES: readonly Line[] = [
+const LINES: readonly Line[] = [
   [0, 1, 2],
   [3, 4, 5],
   [6, 7, 8],

@@ -23,7 +23,7 @@ const SNOWMAN = { x: 170, y: 340 }
 const SNOW_END = 330
 
 /** All that moves on the screen. Times are on `clock`, in seconds. */
-export type View = {
+type View = {
   clock: number
   /** When the word was solved. */
   wonT: number
@@ -60,7 +60,7 @@ export function advanceView(view: View, { wrong, max }: Run, dt: number, { rand 
   }
 }
 
-export type Records = { streak: number; best: number; solved: number }
+type Records = { streak: number; best: number; solved: number }
 
 export function drawGame(env: Env, ui: Ui, run: Run, view: View, { streak, best, solved }: Records) {
   const { ctx, text } = env

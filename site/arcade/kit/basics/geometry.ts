@@ -1,3 +1,5 @@
+/** Points, rectangles and distances, in the game's own pixels. */
+
 export type Point = { x: number; y: number }
 export type Rect = { x: number; y: number; w: number; h: number }
 

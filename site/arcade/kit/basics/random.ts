@@ -1,3 +1,4 @@
+/** Repeatable generators, and what is drawn from chance. */
 import type { Helpers } from '../../contract'
 
 /** Park–Miller generator for textures: one seed always paints the same picture. A seed of 0 counts as 7. */

@@ -2,6 +2,8 @@
 
 /** `r`: 1 ace to 13 king, or 14 for an ace that ranks high. `s`: 0 spades, 1 hearts, 2 diamonds, 3 clubs. */
 export type Card = { r: number; s: number }
+/** `up`: it shows its face. */
+export type FaceCard = Card & { up: boolean }
 
 export const RANKS = ['', 'A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K', 'A']
 export const SUITS = ['♠', '♥', '♦', '♣']
@@ -96,3 +98,6 @@ export function newDeck(copies = 1, suitsUsed: readonly number[] = [0, 1, 2, 3])
     s: suitsUsed[(Math.floor(i / 13) % 4) % suitsUsed.length],
   }))
 }
+
+/** One deck in which aces rank high. */
+export const highDeck = () => newDeck().map(({ r, s }): Card => ({ r: r === 1 ? 14 : r, s }))

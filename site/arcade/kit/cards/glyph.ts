@@ -60,7 +60,7 @@ function paper(c: Ctx, w: number, h: number, fill: string | CanvasGradient) {
   c.stroke()
 }
 
-export function drawCardFace(c: Ctx, w: number, h: number, r: number, s: number) {
+function drawCardFace(c: Ctx, w: number, h: number, r: number, s: number) {
   const ink = isRed(s) ? '#c8102e' : '#16181d'
   const suit = SUITS[s] + AS_TEXT
   const small = w < SMALL
@@ -155,7 +155,7 @@ function drawCourt(c: Ctx, w: number, h: number, r: number, suit: string, ink: s
   glyph(c, suit, w / 2, y + 0.87 * ph, 0.11 * h)
 }
 
-export function drawCardBack(c: Ctx, w: number, h: number, col: string) {
+function drawCardBack(c: Ctx, w: number, h: number, col: string) {
   const rad = Math.max(4, 0.09 * w)
   const m = Math.max(3, 0.07 * w)
   paper(c, w, h, '#fbfbf8')

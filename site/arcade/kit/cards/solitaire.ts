@@ -71,7 +71,7 @@ export type Solitaire<Place, Position> = {
   key?(code: string): void
 }
 
-export type Phase = 'menu' | 'play' | 'over'
+type Phase = 'menu' | 'play' | 'over'
 
 /** Write the type at the variable: the game's functions speak of the table before it is there. */
 export type SolitaireTable<Place, Position> = ReturnType<typeof makeSolitaire<Place, Position>>
@@ -351,9 +351,6 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
   return {
     ui,
     K,
-    get phase() {
-      return phase
-    },
     get inGame() {
       return inGame
     },
@@ -371,8 +368,6 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     /** After every change of the piles: lays the cards out, reports the score and forgets selection and hint. */
     changed,
     won,
-    giveUp,
-    openDialog,
     instance: { update, draw, pointer, key } satisfies GameInstance,
   }
 }

@@ -40,7 +40,6 @@ export type Sprite = Card & {
 }
 
 export type MoveOptions = { s?: number; rot?: number; face?: boolean; a?: number; delay?: number; z?: number }
-export type CardTable = ReturnType<typeof makeTable>
 
 /** How much of a gap closes in a second: e to the power of this. */
 const GLIDE = 13
@@ -118,11 +117,6 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
     clear() {
       T.list = []
       T.queue = []
-    },
-
-    remove(card: Sprite) {
-      const i = T.list.indexOf(card)
-      if (i >= 0) T.list.splice(i, 1)
     },
 
     /** Sends a card to (x, y), on top of everything unless told its `z`. */

@@ -22,8 +22,6 @@ export const VERDICTS = {
   loss: { won: false, title: 'CPU wins', col: RED },
 }
 
-export type Ending = ReturnType<typeof makeEnding>
-
 export function makeEnding(env: Env, ui: Ui) {
   let result: Result | undefined
   /** Seconds since the banner may show; below 0 while it still waits. */

@@ -54,7 +54,6 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     /** The last pointer position; −1 until the pointer has moved. */
     mx: -1,
     my: -1,
-    TB,
 
     move(x: number, y: number) {
       ui.mx = x

@@ -14,7 +14,6 @@ export function makeCounts<Counts extends Record<string, number>>(env: Env, none
   const get = (k: string | number) => (all[k] ??= { ...none })
   const save = () => env.save('stats', all)
   return {
-    all,
     get,
     save,
     /** Counts one more and saves. */
