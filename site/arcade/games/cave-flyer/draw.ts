@@ -1,7 +1,9 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, line, makeCanvas, stops } from '../../kit/basics/draw'
+import { disc, fillRR, line, polygon, ring, stops } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
-import { clamp, TAU } from '../../kit/basics/number'
+import { clamp, wrap } from '../../kit/basics/number'
+import { glow } from '../../kit/paint/light'
+import { fadingText } from '../../kit/play/hud'
 import { type Cave, type Crystal, H, type Orb, STEP } from './cave'
 import { type Game, metres, SHIP_X, SLOW_TIME, score, W, ZONE_LEN } from './rules'
 
@@ -63,34 +65,18 @@ export function advance(view: View, game: Game, dt: number) {
   if (view.trail.length > TRAIL) view.trail.shift()
 }
 
-export function makePainter({ ctx, text }: Env) {
-  const glow = makeCanvas(64, 64, paintGlow)
+export function makePainter(env: Env) {
+  const { ctx, text } = env
 
-  function disc(x: number, y: number, r: number, color: string) {
+  function dot(x: number, y: number, r: number, color: string) {
     ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.arc(x, y, r, 0, TAU)
-    ctx.fill()
-  }
-
-  function ring(x: number, y: number, r: number, color: string, width: number) {
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
-    ctx.beginPath()
-    ctx.arc(x, y, r, 0, TAU)
-    ctx.stroke()
+    disc(ctx, x, y, r)
   }
 
   function shape(points: readonly (readonly [number, number])[], color: string) {
     ctx.fillStyle = color
-    ctx.beginPath()
-    for (const [x, y] of points) ctx.lineTo(x, y)
-    ctx.closePath()
-    ctx.fill()
+    polygon(ctx, ...points.flat())
   }
-
-  /** Round again on the other side, `width` pixels later. */
-  const wrap = (x: number, width: number) => ((x % width) + width) % width
 
   function backdrop({ camX }: Game, view: View, zone: Zone) {
     ctx.fillStyle = zone.bg
@@ -196,7 +182,7 @@ export function makePainter({ ctx, text }: Env) {
   function gem(at: Point, camX: number, t: number) {
     const x = at.x - camX
     const size = 9 + 1.5 * Math.sin(6 * t + at.x)
-    ctx.drawImage(glow, x - 22, at.y - 22, 44, 44)
+    glow(ctx, x, at.y, 22, '#35e0ff')
     const across = 0.8 * size
     shape(
       [
@@ -228,9 +214,9 @@ export function makePainter({ ctx, text }: Env) {
   function orb({ x: at, y, kind }: Orb, camX: number, t: number) {
     const x = at - camX
     const color = kind === 'shield' ? BLUE : VIOLET
-    disc(x, y, 18 + Math.sin(5 * t), kind === 'shield' ? 'rgba(92,200,255,0.18)' : 'rgba(192,139,255,0.18)')
-    ring(x, y, 13, color, 3)
-    if (kind === 'shield') return ring(x, y, 7, '#d8f2ff', 2)
+    dot(x, y, 18 + Math.sin(5 * t), kind === 'shield' ? 'rgba(92,200,255,0.18)' : 'rgba(192,139,255,0.18)')
+    ring(ctx, { x, y }, 13, color, 3)
+    if (kind === 'shield') return ring(ctx, { x, y }, 7, '#d8f2ff', 2)
     const hand = (reach: number, speed: number) => [x + reach * Math.sin(speed * t), y - reach * Math.cos(speed * t)]
     line(ctx, '#f0e2ff', 2, ...hand(6, 2), x, y, ...hand(8, 9))
   }
@@ -239,15 +225,15 @@ export function makePainter({ ctx, text }: Env) {
     const { ship: s, camX, inv, t } = game
     view.trail.forEach(({ x, y }, i) => {
       const k = i / view.trail.length
-      disc(x - camX - 14, y, 1 + 3.5 * k, `rgba(120,210,255,${0.3 * k})`)
+      dot(x - camX - 14, y, 1 + 3.5 * k, `rgba(120,210,255,${0.3 * k})`)
     })
     if (inv > 0 && Math.floor(12 * inv) % 2) return
     ctx.save()
     ctx.translate(SHIP_X, s.y)
-    if (view.grazeT > 0) ring(0, 0, 25, `rgba(255,240,150,${3 * view.grazeT})`, 2)
+    if (view.grazeT > 0) ring(ctx, { x: 0, y: 0 }, 25, `rgba(255,240,150,${3 * view.grazeT})`, 2)
     if (game.shield) {
-      disc(0, 0, 24, 'rgba(92,200,255,0.14)')
-      ring(0, 0, 24, BLUE, 2.5)
+      dot(0, 0, 24, 'rgba(92,200,255,0.14)')
+      ring(ctx, { x: 0, y: 0 }, 24, BLUE, 2.5)
     }
     ctx.rotate(clamp(s.vy / 900, -0.5, 0.5))
     if (thrusting && game.started) {
@@ -308,8 +294,8 @@ export function makePainter({ ctx, text }: Env) {
       ],
       '#d8414f',
     )
-    disc(4, -1.5, 4, '#1e3357')
-    disc(3, -2.5, 1.6, '#9be4ff')
+    dot(4, -1.5, 4, '#1e3357')
+    dot(3, -2.5, 1.6, '#9be4ff')
     ctx.restore()
   }
 
@@ -334,10 +320,7 @@ export function makePainter({ ctx, text }: Env) {
       text('SLOW', W / 2 - 84, 58, 13, VIOLET, 'right')
       bar(W / 2 - 76, 54, 152, game.slowT / SLOW_TIME, VIOLET)
     }
-    if (view.bannerT <= 0) return
-    ctx.globalAlpha = Math.min(1, view.bannerT)
-    text(view.banner, W / 2, 130, 30, zone.edge)
-    ctx.globalAlpha = 1
+    fadingText(env, view.bannerT, view.banner, W / 2, 130, 30, zone.edge)
   }
 
   function startCard(zone: Zone) {
@@ -367,12 +350,4 @@ export function makePainter({ ctx, text }: Env) {
     headsUp(game, view, zone)
     if (!game.started) startCard(zone)
   }
-}
-
-function paintGlow(ctx: Ctx) {
-  ctx.fillStyle = stops(ctx.createRadialGradient(32, 32, 2, 32, 32, 32), {
-    0: 'rgba(120,240,255,0.6)',
-    1: 'rgba(60,200,255,0)',
-  })
-  ctx.fillRect(0, 0, 64, 64)
 }

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
-import { holding } from '../../kit/play/steer'
+import { inFrames } from '../../kit/play/pace'
+import { FLY_KEYS, holding } from '../../kit/play/steer'
 import { advance, makePainter, makeView, zoneOf } from './draw'
 import { type Event, metres, newGame, pace, SHIP_X, score, step } from './rules'
 
@@ -18,7 +19,7 @@ function create(env: Env): GameInstance {
       case 'zone':
         view.banner = `ZONE ${game.zone + 1} · ${zone.name}`
         view.bannerT = 2.5
-        fx.text(W / 2, 170, '+250 zone bonus', '#ffe27a', 20)
+        fx.text(W / 2, 200, '+250 zone bonus', '#ffe27a', 20)
         fx.flash(zone.edge, 0.15)
         return sfx('win')
       case 'passed': {
@@ -75,7 +76,11 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       const held = holding(env)
-      for (const event of step(game, dt, held, env)) tell(event)
+      inFrames(dt, frame => {
+        const events = step(game, frame, held, env)
+        for (const event of events) tell(event)
+        return events.at(-1)?.kind !== 'over'
+      })
       advance(view, game, dt)
       if (score(game) !== env.getScore()) env.setScore(score(game))
       if (game.dead || !game.started) return
@@ -84,7 +89,7 @@ function create(env: Env): GameInstance {
     },
     draw: () => draw(game, view, holding(env)),
     key(code, down) {
-      if (down && ['Space', 'ArrowUp', 'KeyW'].includes(code)) game.started = true
+      if (down && FLY_KEYS.includes(code)) game.started = true
     },
     pointer(type) {
       if (type === 'down') game.started = true

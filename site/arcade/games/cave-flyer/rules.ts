@@ -1,5 +1,6 @@
 import { type Point, rectDist } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
+import { closing, drop } from '../../kit/play/pace'
 import { type Cave, type Chance, type Crystal, grow, H, newCave, type Orb, walls } from './cave'
 
 export const W = 800
@@ -92,10 +93,9 @@ export function newGame(chance: Chance): Game {
 
 /** The engine spools up and down; gravity takes what it leaves. */
 export function fly(ship: Ship, held: boolean, dt: number) {
-  ship.thrust += (Number(held) - ship.thrust) * Math.min(1, 22 * dt)
-  ship.vy += (750 - 1750 * ship.thrust) * dt
+  ship.thrust += (Number(held) - ship.thrust) * closing(22, dt)
+  drop(ship, 750 - 1750 * ship.thrust, dt)
   ship.vy = clamp(ship.vy, -420, 480)
-  ship.y += ship.vy * dt
 }
 
 export const bob = ({ amp, ph }: Crystal, t: number) => amp * Math.sin(2.2 * t + ph)
