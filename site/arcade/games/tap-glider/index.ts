@@ -2,11 +2,10 @@ import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
+import { FLY_KEYS } from '../../kit/play/steer'
 import { makePainter } from './draw/frame'
-import { addRing, advance, makeView, nextZone } from './draw/view'
+import { addRing, advance, hover, makeView, nextZone } from './draw/view'
 import { type Event, flap, MEDALS, medalsFor, newGame, PX, step } from './rules'
-
-const FLAP_KEYS = ['Space', 'ArrowUp', 'KeyW']
 
 function create(env: Env): GameInstance {
   const { fx, sfx, W } = env
@@ -17,7 +16,10 @@ function create(env: Env): GameInstance {
 
   function press() {
     if (game.dead) return
-    if (!game.started) env.setStatus('Fly!')
+    if (!game.started) {
+      env.setStatus('Fly!')
+      game.y += hover(view)
+    }
     flap(game)
     view.squash = 0.12
     sfx('jump')
@@ -40,8 +42,8 @@ function create(env: Env): GameInstance {
         const { name, color } = MEDALS[event.count - 1]
         sfx('win')
         fx.flash(color, 0.2)
-        fx.burst(W / 2, 200, [color, '#fff'], 40, 320)
-        fx.text(W / 2, 200, `${name.toUpperCase()} MEDAL!`, color, 38)
+        fx.burst(W / 2, 230, [color, '#fff'], 40, 320)
+        fx.text(W / 2, 230, `${name.toUpperCase()} MEDAL!`, color, 38)
         if (event.count <= view.medals) return
         view.medals = event.count
         return env.save('medals', event.count)
@@ -90,7 +92,7 @@ function create(env: Env): GameInstance {
     draw: () => draw(game, view),
     key(code, down, { repeat }) {
       // A held key flaps on with each of its repeats, but never starts the flight.
-      if (down && FLAP_KEYS.includes(code) && (game.started || !repeat)) press()
+      if (down && FLY_KEYS.includes(code) && (game.started || !repeat)) press()
     },
     pointer(type) {
       if (type === 'down') press()

@@ -6,7 +6,7 @@ import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Game, GROUND, inGap, PILLAR, type Pillar, PX } from '../rules'
-import { RING_LIFE, type Ring, type View } from './view'
+import { hover, RING_LIFE, type Ring, type View } from './view'
 
 /** Height of a pillar's cap, and how far it stands out. */
 const CAP = 24
@@ -142,8 +142,9 @@ function paintPlane(own: Ctx) {
   polygon(own, -24, -4, -16, -3.2, -8, 2.7, -13, 3)
 }
 
-export function drawPlane(ctx: Ctx, game: Game, { t, ang, squash }: View) {
-  const y = game.started ? game.y : game.y + 12 * Math.sin(3 * t)
+export function drawPlane(ctx: Ctx, game: Game, view: View) {
+  const { t, ang, squash } = view
+  const y = game.started ? game.y : game.y + hover(view)
   ctx.save()
   ctx.translate(PX, y)
   if (game.shield) {

@@ -45,6 +45,9 @@ export const makeView = (env: Env, medals: number): View => ({
   pop: 0,
 })
 
+/** How far the waiting plane is from its height. */
+export const hover = ({ t }: View) => 12 * Math.sin(3 * t)
+
 export function addRing({ rings }: View, pillar: Pillar, close: boolean) {
   rings.push({ ...inGap(pillar), r: pillar.g / 2, life: RING_LIFE, close })
 }
