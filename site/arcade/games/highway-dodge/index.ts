@@ -31,7 +31,7 @@ function create(env: Env): GameInstance {
         announce(view, game.stage)
         sfx('win')
         fx.flash('#ffffff', 0.12)
-        return fx.text(W / 2, 236, '+500 stage bonus', '#7bed9f', 24)
+        return fx.text(W / 2, 262, '+500 stage bonus', '#7bed9f', 24)
       case 'slick':
         sfx('hit')
         fx.shake(4, 0.2)

@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, fillRR } from '../../../kit/basics/draw'
 import { clamp } from '../../../kit/basics/number'
-import { fadingText } from '../../../kit/play/hud'
+import { helpStrip } from '../../../kit/play/hud'
 import { COMBO, type Game, km, kmh, MAGNET, NITRO, STAGE } from '../rules'
 import { POP, type View } from './view'
 
@@ -66,7 +66,7 @@ export function drawHud(env: Env, game: Game, view: View) {
     ctx.restore()
   }
 
-  fadingText(env, 4 - game.t, HINT, W / 2, H - 20, 16, '#fff')
+  helpStrip(env, 4 - game.t, HINT, H - 24, 16)
 }
 
 function drawDial(ctx: Ctx, share: number) {
