@@ -1,9 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
-import type { Point } from '../../kit/basics/geometry'
+import { inR, type Point } from '../../kit/basics/geometry'
 import { angDiff, clamp } from '../../kit/basics/number'
 import { finite } from '../../kit/basics/saved'
 import { makeLadder } from '../../kit/levels/ladder'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { drawRace } from './draw/frame'
 import { CARDS, drawSelect } from './draw/select'
@@ -41,12 +42,8 @@ function create(env: Env): GameInstance {
       const gas = Math.hypot(aim.x - x, aim.y - y) > 40 ? 1 : 0
       return { gas, steer: clamp(2 * angDiff(player.a, heading), -1, 1), drift }
     }
-    const held = (a: string, b: string) => (keys[a] || keys[b] ? 1 : 0)
-    return {
-      gas: held('ArrowUp', 'KeyW') - held('ArrowDown', 'KeyS'),
-      steer: held('ArrowRight', 'KeyD') - held('ArrowLeft', 'KeyA'),
-      drift,
-    }
+    const way = arrows(keys)
+    return { gas: -way.y, steer: way.x, drift }
   }
 
   function tell(event: Event, { race, view }: NonNullable<typeof run>) {
@@ -138,7 +135,7 @@ function create(env: Env): GameInstance {
     },
     pointer(type, x, y, { pointerId: id }) {
       if (!run) {
-        const i = CARDS.findIndex(card => x > card.x && x < card.x + card.w && y > card.y && y < card.y + card.h)
+        const i = CARDS.findIndex(card => inR(card, x, y))
         if (type === 'down' && i >= 0) start(i)
         return
       }

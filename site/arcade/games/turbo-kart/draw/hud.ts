@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
 import { disc, fillRR } from '../../../kit/basics/draw'
+import { clamp } from '../../../kit/basics/number'
 import { fadingText } from '../../../kit/play/hud'
 import { countShown, PLACES, type Race, standing } from '../race'
 import { LAPS } from '../tracks'
@@ -60,9 +61,9 @@ function drawMap({ ctx, W, H }: Env, { track: { path }, karts }: Race) {
   for (const { x, y } of path) ctx.lineTo(mapX(x), mapY(y))
   ctx.closePath()
   ctx.stroke()
-  // The player's dot lies on top.
+  // The player's dot lies on top. Whoever is lost in the country shows at the edge.
   for (const { x, y, col, ai } of [...karts].reverse()) {
     ctx.fillStyle = col[0]
-    disc(ctx, mapX(x), mapY(y), ai ? 4 : 5)
+    disc(ctx, clamp(mapX(x), W - 168, W - 16), clamp(mapY(y), H - 128, H - 16), ai ? 4 : 5)
   }
 }
