@@ -35,17 +35,17 @@ export function makePainter(env: Env) {
 
   function heights(game: Game, { record }: View) {
     const { best, milestone } = game
-    panel(W - 180, 8, 170, 44)
+    panel(W - 220, 8, 210, 46)
     text(`${best} m`, W - 20, 24, 20, '#fff', 'right')
     const ofBest = record ? `  ·  best ${Math.max(record, best)} m` : ''
-    text(`score ${score(game)}${ofBest}`, W - 20, 42, 11, '#cfe0f5', 'right')
+    text(`score ${score(game)}${ofBest}`, W - 20, 43, 13, '#cfe0f5', 'right')
     const track = H - 140
     ctx.fillStyle = 'rgba(8,14,40,0.45)'
-    fillRR(ctx, W - 14, 64, 6, track, 3)
+    fillRR(ctx, W - 14, 70, 6, track, 3)
     const done = (track * (best % 1000)) / 1000
     ctx.fillStyle = GOLD
-    fillRR(ctx, W - 14, 64 + track - done, 6, done, 3)
-    text(1000 * (milestone + 1), W - 10, 58, 10, GOLD, 'right')
+    fillRR(ctx, W - 14, 70 + track - done, 6, done, 3)
+    text(1000 * (milestone + 1), W - 10, 62, 12, GOLD, 'right')
   }
 
   /** Everything that is on just now, one row each. */
