@@ -61,7 +61,8 @@ function create(env: Env): GameInstance {
         if (floor > best()) env.save('bestFloor', floor)
         if (floor % 10) return
         fx.flash('#bfe8ff', 0.2)
-        fx.text(W / 2, H / 2, `${floor} floors!`, '#ffd84f', 34)
+        // Below the climber, whose own text is above him.
+        fx.text(W / 2, 0.75 * H, `${floor} floors!`, '#ffd84f', 34)
         return sfx('win')
       }
       case 'lost':
