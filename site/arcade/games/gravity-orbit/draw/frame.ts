@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, polygon, upright } from '../../../kit/basics/draw'
+import { at, type Ctx, fillRR, polygon, upright } from '../../../kit/basics/draw'
 import { plural } from '../../../kit/basics/number'
 import { drawTrail, follow, glow, type Trail } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -41,10 +41,7 @@ const aim = (level: number) => (level <= 3 ? 260 : level <= 7 ? 150 : 80)
 function paintShip(own: Ctx) {
   const shape = (color: string | CanvasGradient, points: readonly number[]) => {
     own.fillStyle = color
-    own.beginPath()
-    for (let i = 0; i < points.length; i += 2) own.lineTo(points[i], points[i + 1])
-    own.closePath()
-    own.fill()
+    polygon(own, ...points)
   }
   shape('#ff5d73', [-3, -5, -13, -12, -10, -3])
   shape('#c93a55', [-3, 5, -13, 12, -10, 3])
@@ -56,13 +53,6 @@ function paintShip(own: Ctx) {
 export function makePainter(env: Env) {
   const { ctx, text, W, H } = env
   const drawSpace = makeSpace(env)
-
-  function at(x: number, y: number, draw: () => void) {
-    ctx.save()
-    ctx.translate(x, y)
-    draw()
-    ctx.restore()
-  }
 
   function ship({ ship: s, level, invT, t }: Game) {
     const way = tangent(s)
@@ -79,7 +69,7 @@ export function makePainter(env: Env) {
       ctx.setLineDash([])
     }
     if (invT > 0 && Math.floor(12 * t) % 2) return
-    at(s.x, s.y, () => {
+    at(ctx, s, () => {
       ctx.rotate(heading)
       ctx.scale(1.15, 1.15)
       const flame = (s.fly ? 17 : 8) + 4 * Math.sin(60 * t) + 2 * Math.sin(97 * t)
@@ -98,14 +88,14 @@ export function makePainter(env: Env) {
   function world(game: Game, { trail }: View) {
     const { planets, rocks, dust, camY, t } = game
     const seen = (y: number, reach: number) => y > camY - reach && y < camY + H + reach
-    at(0, -camY, () => {
+    at(ctx, { x: 0, y: -camY }, () => {
       for (const planet of planets) {
         if (!seen(planet.y, 150)) continue
-        at(planet.x, planet.y, () => drawPlanet(ctx, planet, t))
+        at(ctx, planet, () => drawPlanet(ctx, planet, t))
         if (planet.goal) text('GOAL', planet.x, planet.y - planet.r - PARKING / 2 - 8, 18, '#ffe9a0')
       }
-      for (const { x, y, got } of dust) if (!got && seen(y, 20)) at(x, y, () => drawDust(ctx, t + x))
-      for (const rock of rocks) if (seen(rock.y, 40)) at(rock.x, rock.y, () => drawRock(ctx, rock))
+      for (const grain of dust) if (!grain.got && seen(grain.y, 20)) at(ctx, grain, () => drawDust(ctx, t + grain.x))
+      for (const rock of rocks) if (seen(rock.y, 40)) at(ctx, rock, () => drawRock(ctx, rock))
       drawTrail(ctx, trail, 9, '#8fc7ff')
       if (!game.ship.dead) ship(game)
     })
