@@ -1,5 +1,4 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { floatNear } from '../../kit/play/hud'
@@ -20,10 +19,11 @@ function create(env: Env): GameInstance {
   /** Space holds the charge. */
   let spaceDown = false
 
-  const picker = makePicker(WAVES, ladder.open, 4, i => {
+  const start = (i: number) => {
     env.setScore(0)
     tell(begin(game, i + 1, env))
-  })
+  }
+  const picker = makePicker(WAVES, ladder.open, 4, start, () => sfx('hit'))
 
   function tell(events: Event[]) {
     for (const event of events) tellOne(event)
@@ -108,12 +108,7 @@ function create(env: Env): GameInstance {
     },
 
     pointer(type, x, y, { pointerId: id }) {
-      if (game.mode === 'select') {
-        if (type !== 'down') return
-        if (WAVES.findIndex(ball => inR(ball, x, y)) >= ladder.open()) sfx('hit')
-        else picker.pointer(type, x, y)
-        return
-      }
+      if (game.mode === 'select') return picker.pointer(type, x, y)
       if (game.mode !== 'play') return
       const act = touches.of(id)
       if (type === 'up') {
