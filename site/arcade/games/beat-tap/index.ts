@@ -134,11 +134,7 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       show?.concert.wake()
       if (!screens.hears(code, down, e)) return
-      if (screens.now === 'menu') {
-        if (down && !e.repeat && /^Digit[1-5]$/.test(code)) picker.choose(Number(code.slice(5)) - 1)
-        else picker.key(code, down, e)
-        return
-      }
+      if (screens.now === 'menu') return picker.key(code, down, e)
       const lane = LANES.findIndex(({ codes }) => codes.includes(code))
       if (lane < 0 || !down || e.repeat) return
       // The other key of the lane may still be down.
