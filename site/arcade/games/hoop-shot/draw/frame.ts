@@ -96,13 +96,13 @@ export function draw(env: Env, game: Game, view: View, drag: Drag | undefined, k
     text(won ? 'ROUND CLEAR!' : 'BUZZER!', 400, 250, 58, won ? GREEN : RED)
   }
   if (game.round === 1) {
-    helpStrip(env, view.hint, 'Drag & release to flick the ball up toward the hoop (or arrows + Space)', 574)
+    helpStrip(env, view.hint, 'Drag & release to flick the ball up toward the hoop (or arrows + Space)', 581)
   }
 }
 
 function drawLongLine({ ctx, text }: Env, x: number) {
   line(ctx, '#fff', 5, x, FLOOR + 2, x - 8, 600)
-  text('3PT', x + 24, FLOOR + 18, 17, '#fff')
+  text('3PT', x + 24, FLOOR + 13, 17, '#fff')
 }
 
 function drawPath(ctx: Ctx, x: number, y: number, { vx, vy }: Speed) {
