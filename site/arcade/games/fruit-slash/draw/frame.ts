@@ -35,13 +35,14 @@ export function drawGame(ctx: Ctx, env: Env, game: Game, view: View) {
     ctx.fillRect(0, 0, W, H)
   }
   for (const splat of game.splats) drawSplat(ctx, splat)
+  // Below the fruit: it must not hide what has to be cut.
+  helpStrip(env, view.hintT, HELP, H / 2)
   for (const half of game.halves) drawHalf(ctx, half)
   for (const item of game.items) if (!item.delay) drawItem(ctx, item, view.t)
   if (view.blast) drawBlast(ctx, view.blast, 1.4 - game.dead)
   drawTrail(ctx, view.trail, slow ? GOLD : '#8fe9ff')
   drawRing(ctx, view)
   drawHud(ctx, env, game, view)
-  helpStrip(env, view.hintT, HELP, H / 2)
 }
 
 /** Two passes: the colour, then the white of the steel. */
