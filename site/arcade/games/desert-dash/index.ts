@@ -1,13 +1,13 @@
 import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
+import { FLY_KEYS as JUMP_KEYS } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { makePainter } from './draw/frame'
 import { GEM, POWERS, SPLINTERS } from './draw/things'
 import { advance, makeView, SQUASH, STRETCH } from './draw/view'
 import { type Event, GROUND, gemRate, metres, newGame, type Power, PX, press, step } from './rules'
 
-const JUMP_KEYS = ['Space', 'ArrowUp', 'KeyW']
 const WORDS: Record<Power, string> = { shield: 'SHIELD!', magnet: 'GEM MAGNET!', wings: 'WINGS! double jump' }
 
 function create(env: Env): GameInstance {

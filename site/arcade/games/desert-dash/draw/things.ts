@@ -152,8 +152,6 @@ function paintGem(own: Ctx) {
     ['#02977a', [10, 0, 0, 13, 0, 3]],
   ] as const) {
     own.fillStyle = color
-    own.beginPath()
-    for (let i = 0; i < points.length; i += 2) own.lineTo(points[i], points[i + 1])
-    own.fill()
+    polygon(own, ...points)
   }
 }
