@@ -2,12 +2,12 @@ import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
+import { FLY_KEYS as JUMP_KEYS } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { makePainter } from './draw/frame'
 import { advance, makeView, SQUASH } from './draw/view'
 import { type Event, metres, newGame, PX, pressJump, pressSlide, step } from './rules'
 
-const JUMP_KEYS = ['Space', 'ArrowUp', 'KeyW']
 const SLIDE_KEYS = ['ArrowDown', 'KeyS']
 /** A finger that moves so far down wants to slide. */
 const SWIPE = 45
