@@ -132,10 +132,7 @@ function paintPlane(own: Ctx) {
     ['#dbe4f2', [24, 1, -13, 3, -15, 12]],
   ] as const) {
     own.fillStyle = color
-    own.beginPath()
-    for (let i = 0; i < points.length; i += 2) own.lineTo(points[i], points[i + 1])
-    own.closePath()
-    own.fill()
+    polygon(own, ...points)
   }
   line(own, 'rgba(70,90,130,0.55)', 1, 24, 1, -13, 3)
   own.fillStyle = '#ff5a5f'
