@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
-import { arrows } from '../../kit/play/steer'
+import { arrows, FLY_KEYS as JUMP_KEYS } from '../../kit/play/steer'
 import { makePainter } from './draw/frame'
 import { GEMS } from './draw/things'
 import { advance, makeView } from './draw/view'
@@ -90,7 +90,7 @@ function create(env: Env): GameInstance {
     },
     draw: () => draw(game, view),
     key(code, down) {
-      if (down && ['Space', 'ArrowUp', 'KeyW'].includes(code)) hop()
+      if (down && JUMP_KEYS.includes(code)) hop()
     },
     pointer(type) {
       if (type === 'down') ptrJump = true

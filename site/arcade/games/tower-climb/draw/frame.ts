@@ -51,12 +51,11 @@ export function makePainter(env: Env) {
   function headsUp({ topFloor, lives }: Game, { best, hintT }: View) {
     ctx.fillStyle = 'rgba(8,14,36,0.76)'
     fillRR(ctx, 8, 8, 330, 30, 9)
+    fillRR(ctx, W - 118, 8, 110, 30, 9)
     text('TOWER CLIMB', 20, 24, 15, '#a5d8ff', 'left')
     text(`Floor ${topFloor}`, 192, 24, 18, '#fff')
     text('♥'.repeat(lives), 326, 24, 20, '#ff6b81', 'right')
-    const record = `Best ${Math.max(best, topFloor)}`
-    text(record, W - 15, 25, 18, 'rgba(8,14,36,0.7)', 'right')
-    text(record, W - 16, 24, 18, '#fff', 'right')
+    text(`Best ${Math.max(best, topFloor)}`, W - 63, 24, 17)
     helpStrip(env, hintT, HELP, 67)
   }
 

@@ -74,9 +74,7 @@ export function drawGem(ctx: Ctx, floor: Floor, gem: Gem, t: number) {
 function diamond(ctx: Ctx, color: string) {
   const facet = (paint: string, ...points: number[]) => {
     ctx.fillStyle = paint
-    ctx.beginPath()
-    for (let n = 0; n < points.length; n += 2) ctx.lineTo(points[n], points[n + 1])
-    ctx.fill()
+    polygon(ctx, ...points)
   }
   facet('rgba(20,20,50,0.6)', 0, -13.5, 11.5, 0, 0, 13.5, -11.5, 0)
   facet(color, 0, -12, 10, 0, 0, 12, -10, 0)
