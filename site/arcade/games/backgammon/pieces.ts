@@ -1,26 +1,16 @@
 /** Board, checkers and cube, as pictures that are painted once and copied in every frame. */
-import { blend, type Ctx, centreText, disc, fillRR, ring } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillRR, ring, stops } from '../../kit/basics/draw'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { BARW, BARX, BOT, CR, colOf, colX, HEIGHT, isBottom, L0, PW, R0, type Spot, TOP, TRAY } from './places'
 import type { Player } from './rules'
 
-type Stops = readonly (readonly [number, string])[]
-
 const HALF = 6 * PW
 const FONT = 'system-ui, sans-serif'
 
-const BODIES: readonly Stops[] = [
-  [
-    [0, '#ffffff'],
-    [0.7, '#eadfca'],
-    [1, '#b9a988'],
-  ],
-  [
-    [0, '#8a3a32'],
-    [0.6, '#3b1411'],
-    [1, '#170605'],
-  ],
+const BODIES: readonly Record<number, string>[] = [
+  { 0: '#ffffff', 0.7: '#eadfca', 1: '#b9a988' },
+  { 0: '#8a3a32', 0.6: '#3b1411', 1: '#170605' },
 ]
 const SLABS = [
   ['#fffaf0', '#bfae8c'],
@@ -39,9 +29,7 @@ export function drawChecker(ui: Ui, { x, y }: Spot, p: Player) {
   ui.blit(`checker ${p}`, x - m, y - m, 2 * m, 2 * m, c => {
     c.fillStyle = 'rgba(0,0,0,0.35)'
     disc(c, m + 1.5, m + 3, CR)
-    const body = c.createRadialGradient(m - 7, m - 8, 2, m, m, CR)
-    for (const [at, color] of BODIES[p]) body.addColorStop(at, color)
-    c.fillStyle = body
+    c.fillStyle = stops(c.createRadialGradient(m - 7, m - 8, 2, m, m, CR), BODIES[p])
     disc(c, m, m, CR)
     ring(c, { x: m, y: m }, 0.66 * CR, p ? 'rgba(255,200,180,0.18)' : 'rgba(110,90,60,0.55)', 2)
   })
@@ -50,7 +38,7 @@ export function drawChecker(ui: Ui, { x, y }: Spot, p: Player) {
 /** A checker in the tray, seen from its edge. */
 export function drawSlab(ui: Ui, { x, y }: Spot, p: Player) {
   ui.blit(`slab ${p}`, x - 29, y - 7, 58, 14, c => {
-    c.fillStyle = blend(c.createLinearGradient(0, 1, 0, 13), ...SLABS[p])
+    c.fillStyle = stops(c.createLinearGradient(0, 1, 0, 13), SLABS[p])
     fillRR(c, 1, 1, 56, 12, 4)
     c.strokeStyle = 'rgba(0,0,0,0.4)'
     c.lineWidth = 1
@@ -62,7 +50,7 @@ export function drawSlab(ui: Ui, { x, y }: Spot, p: Player) {
 export function drawCube(ui: Ui, { x, y }: Spot, v: number) {
   ui.blit(`cube ${v}`, x - 24, y - 24, 48, 50, c => {
     fillBox(c, 'rgba(0,0,0,0.35)', 5, 8, 40, 40, 7)
-    c.fillStyle = blend(c.createLinearGradient(4, 4, 44, 44), '#fff8e8', '#d4c3a0')
+    c.fillStyle = stops(c.createLinearGradient(4, 4, 44, 44), { 0: '#fff8e8', 1: '#d4c3a0' })
     fillRR(c, 4, 4, 40, 40, 7)
     c.strokeStyle = '#6b4a20'
     c.lineWidth = 1.5
@@ -115,7 +103,7 @@ function paintHalf(c: Ctx, x: number) {
       const rim = bottom ? BOT : TOP
       const tip = bottom ? BOT - HEIGHT : TOP + HEIGHT
       const colors = (col % 2 === 0) === bottom ? LIGHT : DARK
-      c.fillStyle = blend(c.createLinearGradient(0, rim, 0, tip), ...colors)
+      c.fillStyle = stops(c.createLinearGradient(0, rim, 0, tip), colors)
       pointPath(c, x + PW * (col + 0.5), bottom)
       c.fill()
       c.stroke()

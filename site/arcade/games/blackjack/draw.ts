@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, centreText, disc, fillRR, ring, rr, shade } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillRR, ring, rr, shade, stops } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -201,11 +201,11 @@ function paintTable(c: Ctx, w: number, h: number) {
   ring(c, CIRCLE, r - 6, 'rgba(255,240,200,0.6)', 1)
 
   woodGrain(c, 0, RAIL, w, h - RAIL, '#6b3d1f', 12)
-  const edge = c.createLinearGradient(0, RAIL - 6, 0, RAIL + 12)
-  edge.addColorStop(0, 'rgba(0,0,0,0.45)')
-  edge.addColorStop(0.35, 'rgba(255,215,150,0.5)')
-  edge.addColorStop(1, 'rgba(0,0,0,0)')
-  c.fillStyle = edge
+  c.fillStyle = stops(c.createLinearGradient(0, RAIL - 6, 0, RAIL + 12), {
+    0: 'rgba(0,0,0,0.45)',
+    0.35: 'rgba(255,215,150,0.5)',
+    1: 'rgba(0,0,0,0)',
+  })
   c.fillRect(0, RAIL - 6, w, 18)
 }
 
@@ -214,7 +214,7 @@ function paintShoe(c: Ctx) {
   const [x, y, w, h] = [SHOE.x - 9, SHOE.y - 26, CARD.w + 18, CARD.h + 36]
   c.fillStyle = 'rgba(0,0,0,0.35)'
   fillRR(c, x + 3, y + 6, w, h, 10)
-  c.fillStyle = blend(c.createLinearGradient(x, y, x + w, y + h), '#4a4d57', '#24262d', '#15161a')
+  c.fillStyle = stops(c.createLinearGradient(x, y, x + w, y + h), { 0: '#4a4d57', 0.5: '#24262d', 1: '#15161a' })
   fillRR(c, x, y, w, h, 10)
   c.strokeStyle = 'rgba(255,255,255,0.18)'
   c.lineWidth = 1.5
@@ -250,7 +250,10 @@ function paintChip(c: Ctx, value: number, m: number, r: number) {
   c.fillStyle = 'rgba(0,0,0,0.4)'
   circle(r, 3)
   c.fill()
-  c.fillStyle = blend(c.createRadialGradient(m - r / 3, m - r / 2, r / 6, m, m, r), shade(color, 45), shade(color, -12))
+  c.fillStyle = stops(c.createRadialGradient(m - r / 3, m - r / 2, r / 6, m, m, r), {
+    0: shade(color, 45),
+    1: shade(color, -12),
+  })
   circle(r)
   c.fill()
   c.strokeStyle = '#f6efdc'

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, disc, ring } from '../../kit/basics/draw'
+import { type Ctx, disc, ring, stops } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { plural, TAU } from '../../kit/basics/number'
@@ -74,11 +74,10 @@ function paintFrame(c: Ctx, outer: number) {
 function drawPiece(ui: Ui, piece: number, x: number, y: number, lift = 0) {
   const half = Math.ceil(DISC) + 6
   ui.blit('shadow', x - half + 0.35 * lift, y - half + THICK + 0.5 * lift, 2 * half, 2 * half, c => {
-    c.fillStyle = blend(
-      c.createRadialGradient(half, half, 0.7 * DISC, half, half, half),
-      'rgba(0,0,0,0.5)',
-      'rgba(0,0,0,0)',
-    )
+    c.fillStyle = stops(c.createRadialGradient(half, half, 0.7 * DISC, half, half, half), {
+      0: 'rgba(0,0,0,0.5)',
+      1: 'rgba(0,0,0,0)',
+    })
     c.fillRect(0, 0, 2 * half, 2 * half)
   })
   const top = half + STACK
@@ -101,11 +100,11 @@ function paintDisc(c: Ctx, piece: number) {
   c.fillStyle = side
   circle(DISC, THICK - 1)
   c.fill()
-  const face = c.createRadialGradient(-0.35 * DISC, -0.45 * DISC, 2, 0, 0, 1.1 * DISC)
-  face.addColorStop(0, light)
-  face.addColorStop(0.45, body)
-  face.addColorStop(1, deep)
-  c.fillStyle = face
+  c.fillStyle = stops(c.createRadialGradient(-0.35 * DISC, -0.45 * DISC, 2, 0, 0, 1.1 * DISC), {
+    0: light,
+    0.45: body,
+    1: deep,
+  })
   circle(DISC, -1)
   c.fill()
   c.strokeStyle = 'rgba(255,255,255,0.28)'
@@ -126,7 +125,7 @@ function paintDisc(c: Ctx, piece: number) {
 }
 
 function paintCrown(c: Ctx) {
-  c.fillStyle = blend(c.createLinearGradient(0, -11, 0, 9), '#fff3b0', '#ffc933', '#c98a06')
+  c.fillStyle = stops(c.createLinearGradient(0, -11, 0, 9), { 0: '#fff3b0', 0.5: '#ffc933', 1: '#c98a06' })
   c.strokeStyle = '#6b4300'
   c.lineWidth = 1.4
   c.lineJoin = 'round'

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, centreText, fillRR } from '../../kit/basics/draw'
+import { type Ctx, centreText, fillRR, stops } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -144,11 +144,10 @@ export function drawPosition(ctx: Ctx, ui: Ui, view: View) {
 
 function drawGlow(ui: Ui, { x, y }: { x: number; y: number }) {
   ui.blit('check', x - CELL / 2, y - CELL / 2, CELL, CELL, c => {
-    c.fillStyle = blend(
-      c.createRadialGradient(CELL / 2, CELL / 2, 6, CELL / 2, CELL / 2, 0.62 * CELL),
-      'rgba(255,30,20,0.95)',
-      'rgba(255,30,20,0.08)',
-    )
+    c.fillStyle = stops(c.createRadialGradient(CELL / 2, CELL / 2, 6, CELL / 2, CELL / 2, 0.62 * CELL), {
+      0: 'rgba(255,30,20,0.95)',
+      1: 'rgba(255,30,20,0.08)',
+    })
     c.fillRect(0, 0, CELL, CELL)
   })
 }

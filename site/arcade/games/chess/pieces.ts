@@ -1,5 +1,5 @@
 /** The pieces as turned wood: silhouettes in a box of 100 by 100, standing on the line y = 92. */
-import { blend, type Ctx } from '../../kit/basics/draw'
+import { type Ctx, stops } from '../../kit/basics/draw'
 import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { BISHOP, colorOf, KING, KNIGHT, kindOf, PAWN, QUEEN, ROOK, WHITE } from './rules'
@@ -177,15 +177,12 @@ function paintPiece(c: Ctx, piece: number) {
   c.strokeStyle = set.edge
   c.lineWidth = 5.5
   each(() => c.stroke())
-  c.fillStyle = blend(c.createLinearGradient(30, 10, 68, 95), set.light, set.deep)
+  c.fillStyle = stops(c.createLinearGradient(30, 10, 68, 95), { 0: set.light, 1: set.deep })
   each(() => c.fill())
 
   // The side away from the light, on the wood only.
   c.globalCompositeOperation = 'source-atop'
-  const round = c.createLinearGradient(24, 0, 78, 0)
-  round.addColorStop(0.45, 'rgba(0,0,0,0)')
-  round.addColorStop(1, set.shade)
-  c.fillStyle = round
+  c.fillStyle = stops(c.createLinearGradient(24, 0, 78, 0), { 0.45: 'rgba(0,0,0,0)', 1: set.shade })
   c.fillRect(0, 0, 100, 100)
 
   c.strokeStyle = set.line
@@ -214,7 +211,7 @@ function paintPiece(c: Ctx, piece: number) {
   c.globalCompositeOperation = 'destination-over'
   c.translate(53, 91)
   c.scale(1, 0.22)
-  c.fillStyle = blend(c.createRadialGradient(0, 0, 12, 0, 0, 40), 'rgba(0,0,0,0.5)', 'rgba(0,0,0,0)')
+  c.fillStyle = stops(c.createRadialGradient(0, 0, 12, 0, 0, 40), { 0: 'rgba(0,0,0,0.5)', 1: 'rgba(0,0,0,0)' })
   c.fillRect(-45, -45, 90, 90)
 }
 

@@ -1,4 +1,4 @@
-import { blend, type Ctx, disc, fillRR } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, stops } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { PIPS } from '../../kit/table/die'
 
@@ -11,7 +11,7 @@ function slab(ctx: Ctx, { x, y, w, h }: Rect, fromTo: readonly [string, string],
   const r = 0.18 * Math.min(w, h)
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
   fillRR(ctx, x + 1.5, y + 2.5, w, h, r)
-  ctx.fillStyle = blend(ctx.createLinearGradient(x, y, toX, y + h), ...fromTo)
+  ctx.fillStyle = stops(ctx.createLinearGradient(x, y, toX, y + h), fromTo)
   fillRR(ctx, x, y, w, h, r)
 }
 

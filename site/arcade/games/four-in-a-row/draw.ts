@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, disc, fillRR, ring, rr, upright } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring, rr, stops, upright } from '../../kit/basics/draw'
 import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { drawWall } from '../../kit/table/room'
@@ -51,7 +51,7 @@ export function drawDisc(ui: Ui, side: Side, x: number, y: number, r = DISC) {
 
 function paintDisc(c: Ctx, side: Side, r: number) {
   const { light, body, deep, ring } = SHADES[side]
-  const fill = blend(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.1 * r, 0, 0, r), light, body, deep)
+  const fill = stops(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.1 * r, 0, 0, r), { 0: light, 0.5: body, 1: deep })
   const circle = (radius: number, from = 0, to = TAU) => {
     c.beginPath()
     c.arc(0, 0, radius, from, to)

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { type Ctx, rr } from '../../kit/basics/draw'
+import { type Ctx, rr, stops } from '../../kit/basics/draw'
 import { plural, TAU } from '../../kit/basics/number'
 import { newDeck, RANKS } from '../../kit/cards/deck'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Spot } from '../../kit/cards/match'
@@ -281,11 +281,11 @@ function create(env: Env): GameInstance {
     const { x, y, rx, ry } = POND
     M.ui.blit('pond', x - rx, y - ry, 2 * rx, 2 * ry, c => {
       c.scale(1, ry / rx)
-      const water = c.createRadialGradient(rx, rx, 10, rx, rx, rx)
-      water.addColorStop(0, 'rgba(70,170,215,0.75)')
-      water.addColorStop(0.75, 'rgba(35,115,165,0.6)')
-      water.addColorStop(1, 'rgba(25,90,140,0)')
-      c.fillStyle = water
+      c.fillStyle = stops(c.createRadialGradient(rx, rx, 10, rx, rx, rx), {
+        0: 'rgba(70,170,215,0.75)',
+        0.75: 'rgba(35,115,165,0.6)',
+        1: 'rgba(25,90,140,0)',
+      })
       c.fillRect(0, 0, 2 * rx, 2 * rx)
     })
     ctx.lineWidth = 2

@@ -1,11 +1,11 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, centreText, disc, ring } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, ring, stops } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { drawLamplight } from '../../kit/table/room'
 import { paintSlab, type Slab } from '../../kit/table/textures'
-import { BLACK, type Board, POINTS, SIZE, type Side } from './rules'
+import { BLACK, type Board, POINTS, SIZE, type Side, WHITE } from './rules'
 
 /** Pixels between two lines. */
 const STEP = 34
@@ -21,6 +21,10 @@ const REACH = 0.62 * STEP
 const STONE = 0.46 * STEP
 const WOOD: Slab = { wood: '#d6a85a', seed: 21, r: 6, shadow: [16, 5, 0.6], rim: ['rgba(255,240,205,0.45)', 2] }
 const RED = '#e53935'
+const SHADES = {
+  [BLACK]: { 0: '#7d828c', 0.5: '#2a2c32', 1: '#050506' },
+  [WHITE]: { 0: '#ffffff', 0.5: '#f3f0e8', 1: '#b9b3a4' },
+}
 
 /** Seconds in which a new stone comes down, and those in which the winning line is drawn. */
 export const DROP_TIME = 1 / 6
@@ -88,10 +92,12 @@ export function drawStone(ui: Ui, side: Side, x: number, y: number, r = STONE) {
 }
 
 function paintStone(c: Ctx, side: Side, r: number) {
-  c.fillStyle = blend(c.createRadialGradient(1, 2.5, 0.7 * r, 1, 2.5, r + 1.5), 'rgba(30,15,0,0.55)', 'rgba(30,15,0,0)')
+  c.fillStyle = stops(c.createRadialGradient(1, 2.5, 0.7 * r, 1, 2.5, r + 1.5), {
+    0: 'rgba(30,15,0,0.55)',
+    1: 'rgba(30,15,0,0)',
+  })
   c.fillRect(-r - 4, -r - 4, 2 * r + 8, 2 * r + 8)
-  const shades = side === BLACK ? ['#7d828c', '#2a2c32', '#050506'] : ['#ffffff', '#f3f0e8', '#b9b3a4']
-  c.fillStyle = blend(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.05 * r, -0.1 * r, -0.1 * r, 1.15 * r), ...shades)
+  c.fillStyle = stops(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.05 * r, -0.1 * r, -0.1 * r, 1.15 * r), SHADES[side])
   disc(c, 0, 0, r)
 }
 

@@ -1,4 +1,4 @@
-import { blend, type Ctx, disc, fillRR, shade, starPath } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, shade, starPath, stops } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Colours } from '../../kit/table/race'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -67,11 +67,10 @@ function paintStar(c: Ctx, { x, y }: Point, start: boolean) {
 function paintYard(c: Ctx, seat: number, [main]: Colours) {
   const { x, y } = yardAt(seat)
   const [left, top] = [x - 3 * CELL, y - 3 * CELL]
-  c.fillStyle = blend(
-    c.createLinearGradient(left, top, left + 6 * CELL, top + 6 * CELL),
-    shade(main, 25),
-    shade(main, -20),
-  )
+  c.fillStyle = stops(c.createLinearGradient(left, top, left + 6 * CELL, top + 6 * CELL), {
+    0: shade(main, 25),
+    1: shade(main, -20),
+  })
   c.fillRect(left, top, 6 * CELL, 6 * CELL)
 
   c.save()

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, disc, fillRR, rr, shade } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr, shade, stops } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -80,11 +80,7 @@ function outline(c: Ctx, entry: number, more = 0) {
 function paintHollow(c: Ctx, entry: number) {
   const { x, y } = middle(entry)
   const half = isStore(entry) ? POT.h : PIT.h
-  const deep = c.createLinearGradient(0, y - half, 0, y + half)
-  deep.addColorStop(0, '#24110a')
-  deep.addColorStop(0.45, '#4a2812')
-  deep.addColorStop(1, '#7d4c26')
-  c.fillStyle = deep
+  c.fillStyle = stops(c.createLinearGradient(0, y - half, 0, y + half), { 0: '#24110a', 0.45: '#4a2812', 1: '#7d4c26' })
   outline(c, entry)
   c.fill()
   c.save()
@@ -95,7 +91,10 @@ function paintHollow(c: Ctx, entry: number) {
   outline(c, entry, 2)
   c.stroke()
   c.restore()
-  const rim = blend(c.createLinearGradient(x, y - half, x, y + half), 'rgba(30,12,2,0.7)', 'rgba(255,220,165,0.6)')
+  const rim = stops(c.createLinearGradient(x, y - half, x, y + half), {
+    0: 'rgba(30,12,2,0.7)',
+    1: 'rgba(255,220,165,0.6)',
+  })
   c.strokeStyle = rim
   c.lineWidth = 2.5
   outline(c, entry, 1)
@@ -120,10 +119,11 @@ function drawSeed(ui: Ui, entry: number, k: number, x: number, y: number) {
       c.fillStyle = fill
       disc(c, dx, dy, r)
     }
-    const light = c.createRadialGradient(-2.2, -2.6, 0.5, 0, 0, SEED)
-    light.addColorStop(0, shade(color, 70))
-    light.addColorStop(0.4, color)
-    light.addColorStop(1, shade(color, -85))
+    const light = stops(c.createRadialGradient(-2.2, -2.6, 0.5, 0, 0, SEED), {
+      0: shade(color, 70),
+      0.4: color,
+      1: shade(color, -85),
+    })
     ball(SEED, 1, 2, 'rgba(0,0,0,0.35)')
     ball(SEED, 0, 0, light)
     ball(1.4, -2.3, -2.7, 'rgba(255,255,255,0.85)')

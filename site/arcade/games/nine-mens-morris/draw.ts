@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, disc, ring, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, ring, rr, stops } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -28,11 +28,20 @@ export const FLASH_TIME = 1.4
 export const GHOST_TIME = 0.45
 
 /** Rim, face from its light to its dark side, and the turned grooves, by player. */
-const SHADES = [
-  { rim: '', face: [''], groove: '', shine: '' },
-  { rim: '#9c8a69', face: ['#fffdf6', '#f0e4cb', '#c6b18b'], groove: 'rgba(110,84,44,0.5)', shine: '#ffffff' },
-  { rim: '#0d0f13', face: ['#6f7785', '#353a45', '#171a20'], groove: 'rgba(0,0,0,0.6)', shine: '#a8b3c6' },
-]
+const SHADES = {
+  1: {
+    rim: '#9c8a69',
+    face: { 0: '#fffdf6', 0.5: '#f0e4cb', 1: '#c6b18b' },
+    groove: 'rgba(110,84,44,0.5)',
+    shine: '#ffffff',
+  },
+  2: {
+    rim: '#0d0f13',
+    face: { 0: '#6f7785', 0.5: '#353a45', 1: '#171a20' },
+    groove: 'rgba(0,0,0,0.6)',
+    shine: '#a8b3c6',
+  },
+}
 /** The colours that a man bursts into. */
 export const DUST = [[], ['#fffdf6', '#e2d2ae', '#c6b18b'], ['#6f7785', '#353a45', '#a8b3c6']]
 
@@ -143,7 +152,7 @@ function drawMan(ctx: Ctx, p: Player, { x, y }: Point, r = RADIUS, lift = 0) {
 }
 
 function paintShadow(c: Ctx) {
-  c.fillStyle = blend(c.createRadialGradient(0, 0, 15, 0, 0, 27), 'rgba(0,0,0,0.55)', 'rgba(0,0,0,0)')
+  c.fillStyle = stops(c.createRadialGradient(0, 0, 15, 0, 0, 27), { 0: 'rgba(0,0,0,0.55)', 1: 'rgba(0,0,0,0)' })
   disc(c, 0, 0, 27)
 }
 
@@ -158,7 +167,7 @@ function paintMan(c: Ctx, p: Player) {
   }
   c.fillStyle = rim
   disc(c, 0, 1.5, RADIUS)
-  c.fillStyle = blend(c.createRadialGradient(-8, -10, 2, 0, 0, RADIUS * 1.15), ...face)
+  c.fillStyle = stops(c.createRadialGradient(-8, -10, 2, 0, 0, RADIUS * 1.15), face)
   disc(c, 0, -0.5, RADIUS - 0.5)
   for (const r of [15.5, 7]) {
     ring(r, groove, 1.8, 0, TAU, -0.5)
@@ -262,8 +271,10 @@ export function drawBar({ text }: Env, ui: Ui, s: Position, diff: number, canUnd
 
 const DOING = { place: 'placing', fly: 'flying', move: 'moving' }
 
-export function drawTurn({ text }: Env, s: Position, mill: boolean) {
-  const turn = `${s.turn === 1 ? 'Your move' : 'CPU'} · ${DOING[phase(s, s.turn)]}`
+/** `later`: another strength, picked for the next game. */
+export function drawTurn({ text }: Env, s: Position, mill: boolean, later: number | undefined) {
+  const soon = later === undefined ? '' : ` · ${DIFF_NAMES[later]} from the next game on`
+  const turn = `${s.turn === 1 ? 'Your move' : 'CPU'} · ${DOING[phase(s, s.turn)]}${soon}`
   text(mill ? 'MILL! remove a black man' : turn, 400, 588, 15, mill ? '#ff8a80' : SOFT)
 }
 

@@ -179,7 +179,7 @@ function create(env: Env): GameInstance {
     fx.shake(5, 0.2)
     sfx('boom')
     if (p === 1) return
-    const points = 5 * (cfg.diff + 1)
+    const points = 5 * (table.match.diff + 1)
     env.addScore(points)
     fx.text(x, y - 20, `+${points}`, GOLD)
   }
@@ -188,7 +188,7 @@ function create(env: Env): GameInstance {
     const { s } = game
     const outcome = (['draw', 'win', 'loss'] as const)[winner ?? 0]
     const text = { draw: 'Draw', win: `You win! ${reason}`, loss: `CPU wins — ${reason}` }[outcome]
-    const points = { draw: 40, win: 150 + 25 * total(s, 1), loss: 0 }[outcome] * (cfg.diff + 1)
+    const points = { draw: 40, win: 150 + 25 * total(s, 1), loss: 0 }[outcome] * (table.match.diff + 1)
     mode = 'end'
     table.finish(outcome, { sub: reason, text, points }, END)
     env.setStatus(`${VERDICTS[outcome].title} — ${reason}`)
@@ -226,7 +226,7 @@ function create(env: Env): GameInstance {
       land(landed)
     } else if (!ending.step(dt) && mode === 'play' && game.s.turn === 2) {
       aiT -= dt
-      if (aiT <= 0) launch(aiMove(game.s, cfg.diff, env))
+      if (aiT <= 0) launch(aiMove(game.s, table.match.diff, env))
     }
   }
 
@@ -279,7 +279,7 @@ function create(env: Env): GameInstance {
       return
     }
     drawBar(env, ui, s, cfg.diff, canUndo())
-    if (mode === 'play') drawTurn(env, game.s, !!pending)
+    if (mode === 'play') drawTurn(env, game.s, !!pending, cfg.diff === table.match.diff ? undefined : cfg.diff)
     ending.draw()
   }
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, disc, fillRR, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr, stops } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -84,11 +84,10 @@ export function drawDisc(ctx: Ctx, ui: Ui, side: Side, x: number, y: number, { r
   ctx.translate(x, y)
   ctx.scale(open, 1)
   ui.blit(`shadow ${r}`, -half, -half, 2 * half, 2 * half, c => {
-    c.fillStyle = blend(
-      c.createRadialGradient(half, half + 3, 0.8 * r, half, half + 3, r + 2),
-      'rgba(0,0,0,0.45)',
-      'rgba(0,0,0,0)',
-    )
+    c.fillStyle = stops(c.createRadialGradient(half, half + 3, 0.8 * r, half, half + 3, r + 2), {
+      0: 'rgba(0,0,0,0.45)',
+      1: 'rgba(0,0,0,0)',
+    })
     c.fillRect(0, 0, 2 * half, 2 * half)
   })
   ui.blit(`disc ${side} ${r}`, -half, -half - lift, 2 * half, 2 * half, c => {
@@ -108,7 +107,7 @@ function paintDisc(c: Ctx, side: Side, r: number) {
   c.fillStyle = FACES[other(side)].rim
   circle(2.5, r)
   c.fill()
-  c.fillStyle = blend(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.08 * r, 0, 0, 1.05 * r), light, deep)
+  c.fillStyle = stops(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.08 * r, 0, 0, 1.05 * r), { 0: light, 1: deep })
   circle(0, r)
   c.fill()
   c.strokeStyle = side === BLACK ? 'rgba(255,255,255,0.14)' : 'rgba(0,0,0,0.1)'

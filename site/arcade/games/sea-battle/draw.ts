@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, centreText, disc, fillRR, ring, rr, upright } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillRR, ring, rr, stops, upright } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inR, type Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -95,7 +95,7 @@ export const accuracy = (shots: number, hits: number) => Math.round((100 * hits)
 
 function drawSea({ W, H }: Env, ui: Ui) {
   ui.blit('sea', 0, 0, W, H, c => {
-    c.fillStyle = blend(c.createRadialGradient(W / 2, 260, 60, W / 2, 300, 560), '#1b4766', '#071826')
+    c.fillStyle = stops(c.createRadialGradient(W / 2, 260, 60, W / 2, 300, 560), { 0: '#1b4766', 1: '#071826' })
     c.fillRect(0, 0, W, H)
     for (const grid of [MINE, THEIRS]) paintGrid(c, grid)
   })
@@ -113,11 +113,11 @@ function paintGrid(c: Ctx, { x, y }: Grid) {
   c.lineWidth = 1.5
   rr(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
   c.stroke()
-  const water = c.createLinearGradient(x, y, x + 0.4 * WIDTH, y + WIDTH)
-  water.addColorStop(0, '#2b83b5')
-  water.addColorStop(0.55, '#1c6596')
-  water.addColorStop(1, '#124a74')
-  c.fillStyle = water
+  c.fillStyle = stops(c.createLinearGradient(x, y, x + 0.4 * WIDTH, y + WIDTH), {
+    0: '#2b83b5',
+    0.55: '#1c6596',
+    1: '#124a74',
+  })
   c.fillRect(x, y, WIDTH, WIDTH)
 
   c.strokeStyle = 'rgba(190,228,255,0.26)'
@@ -395,7 +395,8 @@ function drawPreview(ctx: Ctx, ui: Ui, { mine: { side }, horiz }: View) {
     ctx.stroke()
   } else if (hover >= 0 && next >= 0) {
     ctx.fillStyle = fits(side, next, hover, horiz) ? 'rgba(90,240,130,0.5)' : 'rgba(255,80,70,0.5)'
-    for (const cell of span(hover, SIZES[next], horiz)) {
+    const room = SIZE - (horiz ? hover % SIZE : Math.floor(hover / SIZE))
+    for (const cell of span(hover, Math.min(SIZES[next], room), horiz)) {
       const { x, y } = middle(MINE, cell)
       ctx.fillRect(x - CELL / 2 + 1, y - CELL / 2 + 1, CELL - 2, CELL - 2)
     }

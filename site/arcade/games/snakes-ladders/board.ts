@@ -1,4 +1,4 @@
-import { blend, type Ctx, centreText, disc, fillRR, oval, shade } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillRR, oval, shade, stops } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -38,7 +38,7 @@ function paintSquare(c: Ctx, n: number) {
   const base = (n + row) % 2 ? LIGHT[row % 5] : DARK[(row + 2) % 5]
   const middle = cellXY(n)
   const [x, y] = [middle.x - CELL / 2, middle.y - CELL / 2]
-  c.fillStyle = blend(c.createLinearGradient(x, y, x + CELL, y + CELL), shade(base, 8), shade(base, -10))
+  c.fillStyle = stops(c.createLinearGradient(x, y, x + CELL, y + CELL), { 0: shade(base, 8), 1: shade(base, -10) })
   c.fillRect(x, y, CELL, CELL)
   c.strokeStyle = 'rgba(90,60,30,0.25)'
   c.lineWidth = 1
@@ -171,7 +171,7 @@ function paintHead(c: Ctx, base: string) {
   c.lineTo(26, 4)
   c.stroke()
 
-  c.fillStyle = blend(c.createRadialGradient(2, -3, 2, 0, 0, 16), shade(base, 50), shade(base, -30))
+  c.fillStyle = stops(c.createRadialGradient(2, -3, 2, 0, 0, 16), { 0: shade(base, 50), 1: shade(base, -30) })
   oval(c, 0, 0, 16, 12)
   c.strokeStyle = shade(base, -60)
   c.lineWidth = 1.5

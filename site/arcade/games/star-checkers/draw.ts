@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, disc, fillRR, oval, ring } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring, stops } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -143,7 +143,10 @@ function tintArm(c: Ctx, arm: number, seated: boolean) {
   const tip = around(arm, STAR)
   const foot = around(arm, STAR / 2)
   const alpha = seated ? ['d0', '70'] : ['50', '18']
-  c.fillStyle = blend(c.createLinearGradient(tip.x, tip.y, foot.x, foot.y), ...alpha.map(a => ARM_COL[arm][0] + a))
+  c.fillStyle = stops(
+    c.createLinearGradient(tip.x, tip.y, foot.x, foot.y),
+    alpha.map(a => ARM_COL[arm][0] + a),
+  )
   polygon(c, [tip, around(arm + 0.5, STAR / Math.sqrt(3)), around(arm - 0.5, STAR / Math.sqrt(3))])
   c.fill()
 }
@@ -163,7 +166,7 @@ function paintHoles(c: Ctx) {
   for (const { x, y } of PLACES) {
     c.fillStyle = 'rgba(255,236,204,0.6)'
     disc(c, x, y + 1.4, 8.6)
-    c.fillStyle = blend(c.createRadialGradient(x, y + 4, 1, x, y, 8.6), '#7c4c22', '#351a08')
+    c.fillStyle = stops(c.createRadialGradient(x, y + 4, 1, x, y, 8.6), { 0: '#7c4c22', 1: '#351a08' })
     disc(c, x, y, 8.4)
   }
 }
@@ -177,20 +180,16 @@ function drawMarble(ctx: Ctx, arm: number, { x, y }: Point, lift = 0) {
 }
 
 function paintShadow(c: Ctx) {
-  c.fillStyle = blend(c.createRadialGradient(0, 0, 6, 0, 0, 15), 'rgba(20,8,0,0.6)', 'rgba(20,8,0,0)')
+  c.fillStyle = stops(c.createRadialGradient(0, 0, 6, 0, 0, 15), { 0: 'rgba(20,8,0,0.6)', 1: 'rgba(20,8,0,0)' })
   disc(c, 0, 0, 15)
 }
 
 function paintMarble(c: Ctx, arm: number) {
   const [base, light] = ARM_COL[arm]
-  const ball = c.createRadialGradient(-4, -5, 1, 0, 0, RADIUS)
-  ball.addColorStop(0, light)
-  ball.addColorStop(0.45, base)
-  ball.addColorStop(1, ARM_DEEP[arm])
-  c.fillStyle = ball
+  c.fillStyle = stops(c.createRadialGradient(-4, -5, 1, 0, 0, RADIUS), { 0: light, 0.45: base, 1: ARM_DEEP[arm] })
   disc(c, 0, 0, RADIUS)
   // Light that has passed through the glass gathers on the far side.
-  c.fillStyle = blend(c.createRadialGradient(4, 6, 0, 4, 6, 8), `${light}99`, `${light}00`)
+  c.fillStyle = stops(c.createRadialGradient(4, 6, 0, 4, 6, 8), { 0: `${light}99`, 1: `${light}00` })
   disc(c, 0, 0, RADIUS - 1)
   c.fillStyle = 'rgba(255,255,255,0.9)'
   oval(c, -4, -5.4, 3.2, 2, -0.6)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, fillRR, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, rr, stops } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -44,7 +44,7 @@ function paintFrame(c: Ctx, outer: number) {
   const sheet = outer - 2 * PAPER_INSET
   c.save()
   c.translate(PAPER_INSET, PAPER_INSET)
-  c.fillStyle = blend(c.createLinearGradient(0, 0, sheet, sheet), '#fdf8e9', '#eee2c4')
+  c.fillStyle = stops(c.createLinearGradient(0, 0, sheet, sheet), { 0: '#fdf8e9', 1: '#eee2c4' })
   fillRR(c, 0, 0, sheet, sheet, 5)
   c.clip()
   c.fillStyle = 'rgba(80,130,190,0.2)'

@@ -1,4 +1,4 @@
-import { blend, type Ctx, disc, oval } from '../../kit/basics/draw'
+import { type Ctx, disc, oval, stops } from '../../kit/basics/draw'
 
 const WOOD = '#6d4526'
 const COAL = '#26303a'
@@ -57,22 +57,21 @@ export function drawSnowman(ctx: Ctx, cx: number, ground: number, melt: number, 
 
 function drawSun(ctx: Ctx, m: number) {
   const r = 2 * (26 + 26 * m)
-  const light = ctx.createRadialGradient(700, 70, 0, 700, 70, r)
-  light.addColorStop(0, '#fff176')
-  light.addColorStop(0.45, 'rgba(255,167,38,0.75)')
-  light.addColorStop(1, 'rgba(255,138,40,0)')
-  ctx.fillStyle = light
+  ctx.fillStyle = stops(ctx.createRadialGradient(700, 70, 0, 700, 70, r), {
+    0: '#fff176',
+    0.45: 'rgba(255,167,38,0.75)',
+    1: 'rgba(255,138,40,0)',
+  })
   disc(ctx, 700, 70, r)
 }
 
 /** Sags to `wide` times its width. */
 function ball(ctx: Ctx, x: number, y: number, r: number, wide: number) {
-  ctx.fillStyle = blend(
-    ctx.createRadialGradient(x - 0.3 * r, y - 0.4 * r, 0.2 * r, x, y, 1.2 * r * wide),
-    '#ffffff',
-    '#f7fbff',
-    '#c9deef',
-  )
+  ctx.fillStyle = stops(ctx.createRadialGradient(x - 0.3 * r, y - 0.4 * r, 0.2 * r, x, y, 1.2 * r * wide), {
+    0: '#ffffff',
+    0.5: '#f7fbff',
+    1: '#c9deef',
+  })
   ctx.strokeStyle = '#b5d0e8'
   ctx.lineWidth = 2
   oval(ctx, x, y, r * wide, r)

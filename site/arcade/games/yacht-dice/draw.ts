@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { blend, type Ctx, disc, fillRR, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr, stops } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { PIPS } from '../../kit/table/die'
@@ -192,7 +192,10 @@ function drawDie(ctx: Ctx, ui: Ui, x: number, v: number, held: boolean, { ox, oy
 }
 
 function paintDie(c: Ctx, v: number, held: boolean) {
-  c.fillStyle = blend(c.createLinearGradient(0, 0, DS, DS), held ? '#fff4cc' : '#ffffff', held ? '#f0cf6a' : '#d9d9d9')
+  c.fillStyle = stops(c.createLinearGradient(0, 0, DS, DS), {
+    0: held ? '#fff4cc' : '#ffffff',
+    1: held ? '#f0cf6a' : '#d9d9d9',
+  })
   fillRR(c, 0, 0, DS, DS, 13)
   c.strokeStyle = held ? '#e6a700' : 'rgba(0,0,0,0.25)'
   c.lineWidth = held ? 4 : 1.5
@@ -200,11 +203,10 @@ function paintDie(c: Ctx, v: number, held: boolean) {
   for (const [a, b] of PIPS[v]) {
     const px = DS / 2 + 17 * a
     const py = DS / 2 + 17 * b
-    c.fillStyle = blend(
-      c.createRadialGradient(px - 1.5, py - 1.5, 0.5, px, py, 6),
-      v === 1 ? '#ff6b6b' : '#555',
-      v === 1 ? '#a01818' : '#111',
-    )
+    c.fillStyle = stops(c.createRadialGradient(px - 1.5, py - 1.5, 0.5, px, py, 6), {
+      0: v === 1 ? '#ff6b6b' : '#555',
+      1: v === 1 ? '#a01818' : '#111',
+    })
     disc(c, px, py, v === 1 ? 7.5 : 6)
   }
 }

@@ -118,12 +118,6 @@ export function upright(ctx: Ctx, top: number, bottom: number, from: string, to:
   return stops(ctx.createLinearGradient(0, top, 0, bottom), { 0: from, 1: to })
 }
 
-/** Spreads the colours evenly over a gradient. */
-export function blend(paint: CanvasGradient, ...colors: readonly string[]): CanvasGradient {
-  for (const [i, color] of colors.entries()) paint.addColorStop(i / (colors.length - 1), color)
-  return paint
-}
-
 /** Covers the whole canvas with a gradient from the top down. */
 export function wash(ctx: Ctx, from: string, to: string) {
   const { width, height } = ctx.canvas

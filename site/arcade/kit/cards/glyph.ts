@@ -3,7 +3,7 @@
  * top-left corner of the card. Every face and back is painted once at twice its size.
  */
 import type { Env } from '../../contract'
-import { blend, type Ctx, centreText, fillRR, makeCanvas, oval, rr, shade, upright } from '../basics/draw'
+import { type Ctx, centreText, fillRR, makeCanvas, oval, rr, shade, stops, upright } from '../basics/draw'
 import { lerp } from '../basics/ease'
 import { TAU } from '../basics/number'
 import { CYAN } from '../table/colors'
@@ -110,7 +110,7 @@ const SILKS: Record<number, readonly [string, string]> = {
 
 function drawCourt(c: Ctx, w: number, h: number, r: number, suit: string, ink: string) {
   const [x, y, pw, ph] = [0.24 * w, 0.16 * h, 0.52 * w, 0.68 * h]
-  c.fillStyle = blend(c.createLinearGradient(x, y, x + pw, y + ph), SILKS[r][0], SILKS[r][1])
+  c.fillStyle = stops(c.createLinearGradient(x, y, x + pw, y + ph), { 0: SILKS[r][0], 1: SILKS[r][1] })
   fillRR(c, x, y, pw, ph, 4)
   c.strokeStyle = ink
   c.lineWidth = 1.4
@@ -161,7 +161,7 @@ function drawCardBack(c: Ctx, w: number, h: number, col: string) {
   paper(c, w, h, '#fbfbf8')
 
   c.save()
-  c.fillStyle = blend(c.createLinearGradient(0, 0, w, h), shade(col, 30), shade(col, -30))
+  c.fillStyle = stops(c.createLinearGradient(0, 0, w, h), { 0: shade(col, 30), 1: shade(col, -30) })
   fillRR(c, m, m, w - 2 * m, h - 2 * m, 0.6 * rad)
   c.clip()
   crosshatch(c, w, h, Math.max(6, 0.13 * w))

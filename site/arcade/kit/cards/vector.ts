@@ -2,7 +2,7 @@
  * Cards drawn with curves, for blackjack and klondike: `makeCardArt` gives the pictures of one card size, to be copied
  * unscaled. The key of a picture holds its width alone, so a game keeps to one height.
  */
-import { blend, type Ctx, centreText, fillRR, oval, rr, shade, upright } from '../basics/draw'
+import { type Ctx, centreText, fillRR, oval, rr, shade, stops, upright } from '../basics/draw'
 import { TAU } from '../basics/number'
 import type { Ui } from '../table/panel'
 import { type Card, isRed, PIPS, RANKS } from './deck'
@@ -82,7 +82,7 @@ function serif(c: Ctx, text: string, x: number, y: number, size: number, squeeze
 
 export function drawFace(c: Ctx, { r, s }: Card, w: number, h: number) {
   const ink = isRed(s) ? '#c62828' : '#1b1b1b'
-  c.fillStyle = blend(c.createLinearGradient(0, 0, w, h), '#ffffff', '#f1ede2')
+  c.fillStyle = stops(c.createLinearGradient(0, 0, w, h), { 0: '#ffffff', 1: '#f1ede2' })
   fillRR(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w)
   c.strokeStyle = 'rgba(0,0,0,0.35)'
   c.lineWidth = 1
@@ -167,7 +167,7 @@ export function drawBack(c: Ctx, w: number, h: number, base = '#1f4e9c') {
   c.stroke()
 
   c.save()
-  c.fillStyle = blend(c.createLinearGradient(0, 0, w, h), shade(base, 30), shade(base, -25))
+  c.fillStyle = stops(c.createLinearGradient(0, 0, w, h), { 0: shade(base, 30), 1: shade(base, -25) })
   fillRR(c, 4, 4, w - 8, h - 8, 0.06 * w)
   c.clip()
   crosshatch(c, w, h, 7)

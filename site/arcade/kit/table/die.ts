@@ -1,5 +1,5 @@
 /** One die seen from above; (x, y) is the corner of the unturned die. `used` darkens a die already played. */
-import { blend, type Ctx, disc, rr, shade } from '../basics/draw'
+import { type Ctx, disc, rr, shade, stops } from '../basics/draw'
 
 export type DieLook = { col?: string; pip?: string; rot?: number; used?: boolean }
 
@@ -54,7 +54,7 @@ export function drawDie(
   ctx.fillStyle = 'rgba(0,0,0,0.3)'
   square(2, 3)
   ctx.fill()
-  ctx.fillStyle = blend(ctx.createLinearGradient(-half, -half, half, half), shade(col, 10), shade(col, -35))
+  ctx.fillStyle = stops(ctx.createLinearGradient(-half, -half, half, half), { 0: shade(col, 10), 1: shade(col, -35) })
   square()
   ctx.fill()
   ctx.strokeStyle = 'rgba(0,0,0,0.3)'

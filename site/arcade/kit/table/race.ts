@@ -1,5 +1,5 @@
 /** What race games with one die share: their pawns, the tray with the die, and the Roll button. */
-import { blend, type Ctx, disc, fillRR, oval } from '../basics/draw'
+import { type Ctx, disc, fillRR, oval, stops } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { TAU } from '../basics/number'
 import { stamp } from '../paint/stamp'
@@ -33,11 +33,7 @@ export function drawHalo(ctx: Ctx, x: number, y: number, r: number, color: strin
 }
 
 function paintPawn(c: Ctx, r: number, [main, light, dark]: Colours) {
-  const body = c.createLinearGradient(-r, 0, r, 0)
-  body.addColorStop(0, dark)
-  body.addColorStop(0.45, main)
-  body.addColorStop(1, dark)
-  c.fillStyle = body
+  c.fillStyle = stops(c.createLinearGradient(-r, 0, r, 0), { 0: dark, 0.45: main, 1: dark })
   oval(c, 0, 4, r, 0.45 * r)
   c.beginPath()
   c.moveTo(-0.7 * r, 4)
@@ -45,7 +41,10 @@ function paintPawn(c: Ctx, r: number, [main, light, dark]: Colours) {
   c.lineTo(0.34 * r, -0.5 * r)
   c.lineTo(0.7 * r, 4)
   c.fill()
-  c.fillStyle = blend(c.createRadialGradient(-0.2 * r, -0.9 * r, 0.05 * r, 0, -0.7 * r, 0.55 * r), light, main)
+  c.fillStyle = stops(c.createRadialGradient(-0.2 * r, -0.9 * r, 0.05 * r, 0, -0.7 * r, 0.55 * r), {
+    0: light,
+    1: main,
+  })
   disc(c, 0, -0.7 * r, 0.55 * r)
   c.strokeStyle = dark
   c.lineWidth = 1

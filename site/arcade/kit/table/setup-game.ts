@@ -11,7 +11,7 @@ import { makeStats, type Tally } from './stats'
 
 export type SetupGame<Cfg> = Omit<SetupPlan<Cfg>, 'record'> & {
   /** What the statistics keep apart, and what they say of the chosen setup. */
-  setupKey(cfg: Cfg): string
+  setupKey(cfg: Readonly<Cfg>): string
   record(cfg: Cfg, tally: Tally): string
   /** No setup screen is up. */
   playing(): boolean
@@ -31,9 +31,17 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
   const ending = makeEnding(env, ui)
   const setup = makeSetup(env, ui, { ...game, record: cfg => game.record(cfg, stats.get(game.setupKey(cfg))) })
 
+  /** The settings that the running game started with: what is picked later counts from the next game on. */
+  let match: Readonly<Cfg> = { ...setup.cfg }
+
+  function begin() {
+    match = { ...setup.cfg }
+    game.begin()
+  }
+
   /** Counts the result, and ends the round `pause` seconds later. */
   function finish(outcome: keyof typeof VERDICTS, words: Partial<Result>, pause: number, wait = 0) {
-    stats.add(game.setupKey(setup.cfg), outcome === 'win' ? 'w' : outcome === 'draw' ? 'd' : 'l')
+    stats.add(game.setupKey(match), outcome === 'win' ? 'w' : outcome === 'draw' ? 'd' : 'l')
     ending.decide({ ...VERDICTS[outcome], ...words }, pause, wait)
     if (outcome === 'win') {
       env.sfx('win')
@@ -48,7 +56,7 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
       if (!ending.decided) game.tap(x, y, e)
     } else if (setup.tap(x, y)) {
       env.sfx('score')
-      game.begin()
+      begin()
     }
   }
 
@@ -57,13 +65,16 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
     if (game.playing()) game.key?.(code, e)
     else if (!e.repeat && (code === 'Enter' || code === 'Space')) {
       setup.save()
-      game.begin()
+      begin()
     }
   }
 
   return {
     ui,
     cfg: setup.cfg,
+    get match() {
+      return match
+    },
     /** After a change of `cfg` beside the setup screen. */
     save: setup.save,
     ending,

@@ -2,7 +2,7 @@
  * Wood and felt. Both are slow: paint them inside `ui.blit`, never straight into a frame. The seed is the picture: the
  * number and order of the random draws must not change.
  */
-import { blend, type Ctx, fillRR, rr, shade } from '../basics/draw'
+import { type Ctx, fillRR, rr, shade, stops } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { TAU } from '../basics/number'
 import { seeded } from '../basics/random'
@@ -11,7 +11,11 @@ import { seeded } from '../basics/random'
 export function woodGrain(c: Ctx, x: number, y: number, w: number, h: number, base: string, seed: number) {
   const rnd = seeded(seed)
   const knots = w * h > 20_000 ? 2 : 0
-  c.fillStyle = blend(c.createLinearGradient(x, y, x + 0.35 * w, y + h), shade(base, 20), base, shade(base, -24))
+  c.fillStyle = stops(c.createLinearGradient(x, y, x + 0.35 * w, y + h), {
+    0: shade(base, 20),
+    0.5: base,
+    1: shade(base, -24),
+  })
   c.fillRect(x, y, w, h)
 
   c.save()
@@ -85,11 +89,10 @@ export function paintSlab(c: Ctx, { x, y, w, h }: Rect, { wood, seed, r, shadow,
 export function feltTexture(c: Ctx, x: number, y: number, w: number, h: number, base: string, seed = 5) {
   const rnd = seeded(seed)
   const cx = x + w / 2
-  c.fillStyle = blend(
-    c.createRadialGradient(cx, y + 0.42 * h, 30, cx, y + h / 2, 0.75 * Math.max(w, h)),
-    shade(base, 28),
-    shade(base, -38),
-  )
+  c.fillStyle = stops(c.createRadialGradient(cx, y + 0.42 * h, 30, cx, y + h / 2, 0.75 * Math.max(w, h)), {
+    0: shade(base, 28),
+    1: shade(base, -38),
+  })
   c.fillRect(x, y, w, h)
   for (let i = 0; i < (w * h) / 90; i++) {
     c.fillStyle = rnd() < 0.5 ? 'rgba(0,0,0,0.07)' : 'rgba(255,255,255,0.04)'

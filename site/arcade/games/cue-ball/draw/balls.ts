@@ -1,4 +1,4 @@
-import { at, blend, type Ctx, centreText, disc, polygon, shade } from '../../../kit/basics/draw'
+import { at, type Ctx, centreText, disc, polygon, shade, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/paint/stamp'
 import { R } from '../rules'
@@ -14,7 +14,11 @@ function paintBody(ctx: Ctx, n: number) {
   const color = n === 9 ? WHITE : COLORS[n]
   ctx.fillStyle = 'rgba(0,20,10,0.38)'
   disc(ctx, 3, 5, R)
-  const body = blend(ctx.createRadialGradient(-3.5, -4.5, 1, 0, 0, R), shade(color, 45), color, shade(color, -70))
+  const body = stops(ctx.createRadialGradient(-3.5, -4.5, 1, 0, 0, R), {
+    0: shade(color, 45),
+    0.5: color,
+    1: shade(color, -70),
+  })
   ctx.fillStyle = body
   disc(ctx, 0, 0, R)
   if (n !== 9) return
@@ -22,13 +26,20 @@ function paintBody(ctx: Ctx, n: number) {
   ctx.beginPath()
   ctx.arc(0, 0, R, 0, 7)
   ctx.clip()
-  ctx.fillStyle = blend(ctx.createLinearGradient(-R, 0, R, 0), shade(COLORS[9], 30), COLORS[9], shade(COLORS[9], -60))
+  ctx.fillStyle = stops(ctx.createLinearGradient(-R, 0, R, 0), {
+    0: shade(COLORS[9], 30),
+    0.5: COLORS[9],
+    1: shade(COLORS[9], -60),
+  })
   ctx.fillRect(-R, -6.5, 2 * R, 13)
   ctx.restore()
 }
 
 function paintShine(ctx: Ctx) {
-  ctx.fillStyle = blend(ctx.createRadialGradient(-4, -5, 0, -4, -5, 5), 'rgba(255,255,255,0.95)', 'rgba(255,255,255,0)')
+  ctx.fillStyle = stops(ctx.createRadialGradient(-4, -5, 0, -4, -5, 5), {
+    0: 'rgba(255,255,255,0.95)',
+    1: 'rgba(255,255,255,0)',
+  })
   disc(ctx, -4, -5, 5)
 }
 
@@ -61,9 +72,9 @@ const LENGTH = 260
 function paintStick(ctx: Ctx) {
   const half = LENGTH / 2
   const wood = ctx.createLinearGradient(0, -5, 0, 5)
-  ctx.fillStyle = blend(wood, '#f7deb0', '#d8a866', '#8d5c2b')
+  ctx.fillStyle = stops(wood, { 0: '#f7deb0', 0.5: '#d8a866', 1: '#8d5c2b' })
   polygon(ctx, -half, -2.8, half, -5.5, half, 5.5, -half, 2.8)
-  ctx.fillStyle = blend(ctx.createLinearGradient(0, -6, 0, 6), '#6b3a52', '#33152a', '#170812')
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, -6, 0, 6), { 0: '#6b3a52', 0.5: '#33152a', 1: '#170812' })
   polygon(ctx, half - 95, -4.6, half, -5.6, half, 5.6, half - 95, 4.6)
   ctx.fillStyle = '#e9c46a'
   ctx.fillRect(half - 99, -4.7, 5, 9.4)

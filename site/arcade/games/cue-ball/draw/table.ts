@@ -1,5 +1,5 @@
 /** The table, painted once, and its pockets' glow. */
-import { blend, type Ctx, disc, fillRR, line, painted, polygon, ring, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, painted, polygon, ring, rr, stops } from '../../../kit/basics/draw'
 import { apart, type Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { rng } from '../../../kit/basics/random'
@@ -11,11 +11,11 @@ const H = 600
 /** How far the cushions and the wood reach beyond the cloth. */
 const CUSHION = 13
 const WOOD = 35
-const CLOTH = ['#2aa76a', '#1c8a54', '#0f6238']
+const CLOTH = { 0: '#2aa76a', 0.5: '#1c8a54', 1: '#0f6238' }
 
 export const table = painted(W, H, ctx => {
   const random = rng(9)
-  ctx.fillStyle = blend(ctx.createRadialGradient(400, 280, 100, 400, 300, 520), '#2c2431', '#0b090f')
+  ctx.fillStyle = stops(ctx.createRadialGradient(400, 280, 100, 400, 300, 520), { 0: '#2c2431', 1: '#0b090f' })
   ctx.fillRect(0, 0, W, H)
   paintWood(ctx, random)
   paintCloth(ctx, random)
@@ -30,7 +30,7 @@ function paintWood(ctx: Ctx, random: () => number) {
   ctx.shadowColor = 'rgba(0,0,0,0.8)'
   ctx.shadowBlur = 22
   ctx.shadowOffsetY = 6
-  ctx.fillStyle = blend(ctx.createLinearGradient(0, y, 0, y + h), '#9b5a2c', '#6d3917', '#7d451e')
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, y, 0, y + h), { 0: '#9b5a2c', 0.5: '#6d3917', 1: '#7d451e' })
   fillRR(ctx, x, y, w, h, 26)
   ctx.restore()
   ctx.save()
@@ -53,7 +53,7 @@ function paintWood(ctx: Ctx, random: () => number) {
 
 function paintCloth(ctx: Ctx, random: () => number) {
   const [x, y, w, h] = [L - CUSHION, T - CUSHION, RT - L + 2 * CUSHION, B - T + 2 * CUSHION]
-  ctx.fillStyle = blend(ctx.createRadialGradient(400, 290, 60, 400, 310, 430), ...CLOTH)
+  ctx.fillStyle = stops(ctx.createRadialGradient(400, 290, 60, 400, 310, 430), CLOTH)
   ctx.fillRect(x, y, w, h)
   for (let i = 0; i < 9000; i++) {
     ctx.fillStyle = random() > 0.5 ? 'rgba(200,255,220,0.05)' : 'rgba(0,30,15,0.07)'
@@ -83,7 +83,7 @@ function paintCushions(ctx: Ctx) {
     ctx.shadowBlur = 7
     ctx.shadowOffsetX = 2
     ctx.shadowOffsetY = 4
-    ctx.fillStyle = blend(ctx.createLinearGradient(ax, ay, ax + outX, ay + outY), '#37b877', '#167446')
+    ctx.fillStyle = stops(ctx.createLinearGradient(ax, ay, ax + outX, ay + outY), { 0: '#37b877', 1: '#167446' })
     polygon(ctx, ax, ay, bx, by, cx, cy, dx, dy)
     ctx.restore()
     line(ctx, 'rgba(190,255,215,0.55)', 1.5, ax, ay, bx, by)
@@ -100,10 +100,10 @@ function paintCushions(ctx: Ctx) {
 export const drawPocket = (ctx: Ctx, { x, y }: Point) => stamp(ctx, 'pocket', 60, 60, paintPocket, x, y)
 
 function paintPocket(ctx: Ctx) {
-  ctx.fillStyle = blend(ctx.createLinearGradient(0, -PR, 0, PR), '#3b3238', '#141014')
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, -PR, 0, PR), { 0: '#3b3238', 1: '#141014' })
   disc(ctx, 0, 0, PR + 5)
   ring(ctx, { x: 0, y: 0 }, PR + 4, 'rgba(255,225,190,0.22)', 1.5)
-  ctx.fillStyle = blend(ctx.createRadialGradient(0, 7, 4, 0, 0, PR), '#15120f', '#000000')
+  ctx.fillStyle = stops(ctx.createRadialGradient(0, 7, 4, 0, 0, PR), { 0: '#15120f', 1: '#000000' })
   disc(ctx, 0, 0, PR)
 }
 
