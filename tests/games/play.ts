@@ -1,5 +1,5 @@
 import { existsSync, readdirSync } from 'node:fs'
-import { afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest'
 import type { Definition, Runner } from '../../site/arcade/contract'
 import { rng } from '../../site/arcade/kit/basics/random'
 import { makePage, type Page } from './page'
@@ -41,6 +41,8 @@ function play(page: Page, id: string, random: () => number) {
       over = result ? 1 : 0
     },
   })
+  // One that failed would play on beside the next.
+  onTestFinished(runner.stop)
   const { width, height } = page.canvas
   const held = new Map<string, number>()
   let x = width / 2
@@ -70,7 +72,7 @@ function play(page: Page, id: string, random: () => number) {
       page.pointer('down', x, y)
       pressed = 1 + Math.floor(random() * 12)
     }
-    if (random() < (held.has('Space') ? 0.02 : 0.002)) pause(runner)
+    if (random() < (held.has('Space') ? 0.1 : 0.002)) pause(runner)
     else if (runner.isPaused() && random() < 0.2) runner.togglePause()
     if (over && ++over > 20) runner.restart()
 
