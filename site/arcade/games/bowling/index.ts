@@ -4,6 +4,7 @@ import { finite } from '../../kit/basics/saved'
 import { makeTimers } from '../../kit/basics/time'
 import { makeBanner } from '../../kit/play/banner'
 import { type Drag, makeDrag } from '../../kit/play/drag'
+import { arrows } from '../../kit/play/steer'
 import { drawGame, type View } from './draw/frame'
 import { spinAt } from './draw/hud'
 import { laneX, proj } from './draw/view'
@@ -38,6 +39,7 @@ function create(env: Env): GameInstance {
   function tellOne(event: Event) {
     switch (event.kind) {
       case 'thrown':
+        drags.drop()
         view.hintT = Math.min(view.hintT, 0.5)
         return sfx('jump')
       case 'gutter':
@@ -93,16 +95,13 @@ function create(env: Env): GameInstance {
     tell(release(game, env.clamp(speed / FULL_FLING, 0.05, 1), env))
   }
 
-  const held = (...codes: string[]) => (codes.some(code => keys[code]) ? 1 : 0)
-
   return {
     update(dt) {
       view.t += dt
       view.hintT -= dt
       banner.step(dt)
-      const move = held('ArrowRight', 'KeyD') - held('ArrowLeft', 'KeyA')
-      const turn = held('ArrowUp', 'KeyW') - held('ArrowDown', 'KeyS')
-      tell(step(game, dt, { move, turn }, env))
+      const { x, y } = arrows(keys)
+      tell(step(game, dt, { move: x, turn: -y }, env))
     },
 
     draw() {
@@ -128,8 +127,10 @@ function create(env: Env): GameInstance {
         drags.press(x, y, id)
         samples = [{ x, y, t: view.t }]
         place(game, laneX(x))
-      } else if (type === 'move' && drags.move(x, y, id)) {
-        samples = [...samples, { x, y, t: view.t }].slice(-SAMPLES)
+      } else if (type === 'move') {
+        drags.move(x, y, id)
+        const drag = drags.now()
+        if (drag) samples = [...samples, { x: drag.x, y: drag.y, t: view.t }].slice(-SAMPLES)
       } else if (type === 'up') {
         const drag = drags.release(x, y, id)
         if (drag && game.phase === 'aim') fling(drag)

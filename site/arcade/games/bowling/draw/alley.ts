@@ -1,11 +1,10 @@
 /** The house around the pins and the ball: walls, lanes, pit. */
 import type { Env } from '../../../contract'
+import { type Ctx, oval, stops } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { HEAD, LANE, PIT } from '../lane'
 import { drawFarRack } from './things'
 import { proj, size } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 const GUTTER = LANE + 0.2
 /** From the middle of one lane to the next. */
@@ -62,10 +61,11 @@ function drawFloor(ctx: Ctx, camZ: number, near: number, t: number) {
     '#0a0814',
     sides.map(x => [x - GUTTER, x + GUTTER, near, PIT]),
   )
-  const wood = ctx.createLinearGradient(0, proj(camZ, 0, PIT).y, 0, 600)
-  wood.addColorStop(0, '#8a5f4c')
-  wood.addColorStop(0.5, '#4d3242')
-  wood.addColorStop(1, '#33243c')
+  const wood = stops(ctx.createLinearGradient(0, proj(camZ, 0, PIT).y, 0, 600), {
+    0: '#8a5f4c',
+    0.5: '#4d3242',
+    1: '#33243c',
+  })
   fillStrips(
     ctx,
     camZ,
@@ -98,10 +98,7 @@ function drawLane(ctx: Ctx, camZ: number, near: number) {
 
   const top = proj(camZ, 0, PIT).y
   const bottom = Math.min(600, proj(camZ, 0, near).y)
-  const wood = ctx.createLinearGradient(0, top, 0, bottom)
-  wood.addColorStop(0, '#f6cf8e')
-  wood.addColorStop(0.25, '#dfa45c')
-  wood.addColorStop(1, '#c98a45')
+  const wood = stops(ctx.createLinearGradient(0, top, 0, bottom), { 0: '#f6cf8e', 0.25: '#dfa45c', 1: '#c98a45' })
   fillStrips(ctx, camZ, wood, [[-LANE, LANE, near, PIT]])
   const along = ({ edges }: { edges: number[] }) => [...edges, near, PIT]
   fillStrips(ctx, camZ, 'rgba(110,58,16,0.16)', DARK.map(along))
@@ -119,10 +116,11 @@ function drawLane(ctx: Ctx, camZ: number, near: number) {
   ctx.stroke()
 
   // The oil mirrors the light over the lane's middle.
-  const shine = ctx.createLinearGradient(400 - size(start.f, LANE), 0, 400 + size(start.f, LANE), 0)
-  shine.addColorStop(0.2, 'rgba(255,255,255,0)')
-  shine.addColorStop(0.5, 'rgba(255,255,255,0.16)')
-  shine.addColorStop(0.8, 'rgba(255,255,255,0)')
+  const shine = stops(ctx.createLinearGradient(400 - size(start.f, LANE), 0, 400 + size(start.f, LANE), 0), {
+    0.2: 'rgba(255,255,255,0)',
+    0.5: 'rgba(255,255,255,0.16)',
+    0.8: 'rgba(255,255,255,0)',
+  })
   fillStrips(ctx, camZ, shine, [[-LANE, LANE, near, PIT]])
   drawArrows(ctx, camZ)
   if (camZ < 0.5) drawApproach(ctx, camZ)
@@ -156,9 +154,7 @@ function drawApproach(ctx: Ctx, camZ: number) {
   ctx.fillStyle = '#5a3416'
   for (let i = -3; i <= 3; i++) {
     const dot = proj(camZ, 0.13 * i, -0.22)
-    ctx.beginPath()
-    ctx.ellipse(dot.x, dot.y, 5, 3, 0, 0, 2 * Math.PI)
-    ctx.fill()
+    oval(ctx, dot.x, dot.y, 5, 3)
   }
   fillStrips(ctx, camZ, '#d8202f', [[-GUTTER - 0.04, GUTTER + 0.04, -0.025, 0.025]])
 }
@@ -167,10 +163,7 @@ function drawApproach(ctx: Ctx, camZ: number) {
 function drawEnd(ctx: Ctx, W: number, camZ: number, t: number) {
   const floor = proj(camZ, 0, PIT)
   const wall = proj(camZ, 0, HEAD - 0.2, OPENING).y
-  const pit = ctx.createLinearGradient(0, wall, 0, floor.y)
-  pit.addColorStop(0, '#050409')
-  pit.addColorStop(0.75, '#1b1730')
-  pit.addColorStop(1, '#08060d')
+  const pit = stops(ctx.createLinearGradient(0, wall, 0, floor.y), { 0: '#050409', 0.75: '#1b1730', 1: '#08060d' })
   ctx.fillStyle = pit
   ctx.fillRect(0, wall, W, floor.y - wall)
 
@@ -178,10 +171,11 @@ function drawEnd(ctx: Ctx, W: number, camZ: number, t: number) {
     ctx.fillStyle = `hsl(${hue(t, i)},52%,42%)`
     ctx.fillRect((i * W) / PANELS, 0, W / PANELS + 1, wall)
   }
-  const shade = ctx.createLinearGradient(0, 0, 0, wall)
-  shade.addColorStop(0, 'rgba(10,8,24,0.85)')
-  shade.addColorStop(0.8, 'rgba(10,8,24,0.25)')
-  shade.addColorStop(1, 'rgba(10,8,24,0.6)')
+  const shade = stops(ctx.createLinearGradient(0, 0, 0, wall), {
+    0: 'rgba(10,8,24,0.85)',
+    0.8: 'rgba(10,8,24,0.25)',
+    1: 'rgba(10,8,24,0.6)',
+  })
   ctx.fillStyle = shade
   ctx.fillRect(0, 0, W, wall)
   ctx.fillStyle = 'rgba(255,255,255,0.5)'

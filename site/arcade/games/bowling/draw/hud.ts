@@ -1,6 +1,6 @@
 /** What is written and pressed over the lane. */
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { type Game, meter } from '../rules'
 import { marks } from '../score'
@@ -52,7 +52,7 @@ const size = (spin: number) => (Math.abs(spin) > 0.5 ? 'big hook' : 'hook')
 const spinName = (spin: number) => (spin ? `${spin < 0 ? '⟲' : '⟳'} ${size(spin)}` : 'none')
 
 export function drawSpin({ ctx, text }: Env, spin: number) {
-  text(`Spin ${spinName(spin)}`, 640, 518, 15)
+  text(`Spin ${spinName(spin)}`, 640, 529, 15)
   for (const { sign, spin: own, at } of SPINS) {
     ctx.fillStyle = 'rgba(0,0,0,0.35)'
     disc(ctx, at.x, at.y + 3, SPIN_R)
@@ -70,11 +70,9 @@ export function drawPower({ ctx, text }: Env, game: Game) {
   const power = meter(game)
   const h = power * (box.h - 6)
   ctx.fillStyle = 'rgba(16,11,34,0.85)'
-  rr(ctx, box.x, box.y, box.w, box.h, 7)
-  ctx.fill()
+  fillRR(ctx, box.x, box.y, box.w, box.h, 7)
   ctx.fillStyle = power > 0.8 ? '#ff4a3d' : power > 0.4 ? '#ffd23f' : '#4fdc7c'
-  rr(ctx, box.x + 3, box.y + box.h - 3 - h, box.w - 6, h, 4)
-  ctx.fill()
+  fillRR(ctx, box.x + 3, box.y + box.h - 3 - h, box.w - 6, h, 4)
   rr(ctx, box.x, box.y, box.w, box.h, 7)
   ctx.strokeStyle = 'rgba(255,255,255,0.65)'
   ctx.lineWidth = 2
@@ -83,7 +81,7 @@ export function drawPower({ ctx, text }: Env, game: Game) {
 }
 
 /** The way a ball of middling speed would take. */
-export function drawDots(ctx: CanvasRenderingContext2D, dots: (Point & { f: number })[]) {
+export function drawDots(ctx: Ctx, dots: (Point & { f: number })[]) {
   ctx.fillStyle = 'rgba(255,255,255,0.85)'
   for (const { x, y, f } of dots) disc(ctx, x, y, Math.max(1.2, 4 * f))
 }

@@ -1,12 +1,10 @@
 /** Pins and ball. */
-import { disc, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, stops, upright } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import { hsh } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Ball, BR, fullRack, HEAD, LANE, PIT, type Pin } from '../lane'
 import { proj, type Spot, size } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 /** Metres; on its stamp a pin is PIN_PX high. */
 const PIN_HEIGHT = 0.38
@@ -42,11 +40,12 @@ function pinPath(ctx: Ctx) {
 
 /** Around the middle of its foot. */
 function paintPin(ctx: Ctx) {
-  const body = ctx.createLinearGradient(-0.16 * PIN_PX, 0, 0.16 * PIN_PX, 0)
-  body.addColorStop(0, '#b9b4c6')
-  body.addColorStop(0.35, '#ffffff')
-  body.addColorStop(0.65, '#f4f0f2')
-  body.addColorStop(1, '#9d96b0')
+  const body = stops(ctx.createLinearGradient(-0.16 * PIN_PX, 0, 0.16 * PIN_PX, 0), {
+    0: '#b9b4c6',
+    0.35: '#ffffff',
+    0.65: '#f4f0f2',
+    1: '#9d96b0',
+  })
   pinPath(ctx)
   ctx.fillStyle = body
   ctx.fill()
@@ -84,9 +83,7 @@ export function drawFarRack(ctx: Ctx, { x, y, f }: Spot) {
 
 function shadow(ctx: Ctx, { x, y, f }: Spot, reach: number, alpha: number) {
   ctx.fillStyle = `rgba(20,8,0,${alpha})`
-  ctx.beginPath()
-  ctx.ellipse(x, y, size(f, reach), size(f, 0.3 * reach), 0, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, x, y, size(f, reach), size(f, 0.3 * reach))
 }
 
 export function drawPin(ctx: Ctx, camZ: number, pin: Pin) {
@@ -150,17 +147,16 @@ function patch(ctx: Ctx, { lon, lat, r }: (typeof HOLES)[number], roll: number) 
 }
 
 function paintShade(ctx: Ctx) {
-  const round = ctx.createRadialGradient(-14, -18, 4, 0, 0, BALL_PX)
-  round.addColorStop(0, 'rgba(255,255,255,0.4)')
-  round.addColorStop(0.35, 'rgba(255,255,255,0)')
-  round.addColorStop(0.7, 'rgba(8,0,40,0.2)')
-  round.addColorStop(1, 'rgba(8,0,40,0.75)')
+  const round = stops(ctx.createRadialGradient(-14, -18, 4, 0, 0, BALL_PX), {
+    0: 'rgba(255,255,255,0.4)',
+    0.35: 'rgba(255,255,255,0)',
+    0.7: 'rgba(8,0,40,0.2)',
+    1: 'rgba(8,0,40,0.75)',
+  })
   ctx.fillStyle = round
   disc(ctx, 0, 0, BALL_PX)
   ctx.fillStyle = upright(ctx, -38, -14, 'rgba(255,255,255,0.75)', 'rgba(255,255,255,0)')
-  ctx.beginPath()
-  ctx.ellipse(-11, -27, 15, 8, -0.4, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, -11, -27, 15, 8, -0.4)
 }
 
 export function drawBall(ctx: Ctx, camZ: number, ball: Pick<Ball, 'x' | 'y' | 'roll' | 'spin' | 'gutter'>) {
