@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { makeBanner } from '../../kit/play/banner'
+import { arrows } from '../../kit/play/steer'
 import { CARDS, drawLeg, drawSelect } from './draw/frame'
 import { GREEN, hitColor, YELLOW } from './draw/panels'
 import { aimAt, type Event, hold, newMatch, OPP, playerThrow, startLeg, step } from './match'
@@ -112,17 +113,13 @@ function create(env: Env): GameInstance {
     holder = match.holdT = undefined
   }
 
-  const held = (...codes: string[]) => (codes.some(code => keys[code]) ? 1 : 0)
-
   return {
     update(dt) {
       hintT -= dt
       banner.step(dt)
       // The finger was lifted while the game was paused.
       if (typeof holder === 'number' && !env.pointer.down) drop()
-      const x = held('ArrowRight', 'KeyD') - held('ArrowLeft', 'KeyA')
-      const y = held('ArrowDown', 'KeyS') - held('ArrowUp', 'KeyW')
-      tell(step(match, dt, { x, y }, env))
+      tell(step(match, dt, arrows(keys), env))
     },
 
     draw() {

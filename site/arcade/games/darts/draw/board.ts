@@ -1,12 +1,10 @@
 /** The wall with the board, and what flies at it. */
-import { disc, makeCanvas, once, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, polygon, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { seeded } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { CENTRE, type Match, SCALE, type Who } from '../match'
 import { type Hit, ORDER, RING } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const W = 800
 const H = 600
@@ -51,20 +49,22 @@ function paintWall(ctx: Ctx) {
   }
   ctx.fillStyle = 'rgba(8,3,1,0.55)'
   for (let x = 0; x < W; x += 46) ctx.fillRect(x, 0, 3, H)
-  const light = ctx.createRadialGradient(CENTRE.x, 250, 40, CENTRE.x, 250, 470)
-  light.addColorStop(0, 'rgba(255,205,130,0.5)')
-  light.addColorStop(0.6, 'rgba(255,170,90,0.16)')
-  light.addColorStop(1, 'rgba(255,150,70,0)')
+  const light = stops(ctx.createRadialGradient(CENTRE.x, 250, 40, CENTRE.x, 250, 470), {
+    0: 'rgba(255,205,130,0.5)',
+    0.6: 'rgba(255,170,90,0.16)',
+    1: 'rgba(255,150,70,0)',
+  })
   ctx.fillStyle = light
   ctx.fillRect(0, 0, W, H)
 }
 
 function paintBoard(ctx: Ctx) {
   const { x, y } = CENTRE
-  const shadow = ctx.createRadialGradient(x + 8, y + 10, 240, x + 8, y + 10, 282)
-  shadow.addColorStop(0, 'rgba(0,0,0,0.75)')
-  shadow.addColorStop(0.66, 'rgba(0,0,0,0.6)')
-  shadow.addColorStop(1, 'rgba(0,0,0,0)')
+  const shadow = stops(ctx.createRadialGradient(x + 8, y + 10, 240, x + 8, y + 10, 282), {
+    0: 'rgba(0,0,0,0.75)',
+    0.66: 'rgba(0,0,0,0.6)',
+    1: 'rgba(0,0,0,0)',
+  })
   ctx.fillStyle = shadow
   disc(ctx, x + 8, y + 10, 282)
   ctx.fillStyle = '#141214'
@@ -99,10 +99,11 @@ function paintBoard(ctx: Ctx) {
     ctx.fillText(String(n), x + 238 * Math.cos(angle), y + 1 + 238 * Math.sin(angle))
   })
 
-  const gloss = ctx.createRadialGradient(x - 70, y - 110, 20, x, y, RIM)
-  gloss.addColorStop(0, 'rgba(255,240,210,0.16)')
-  gloss.addColorStop(0.6, 'rgba(255,240,210,0)')
-  gloss.addColorStop(1, 'rgba(0,0,0,0.3)')
+  const gloss = stops(ctx.createRadialGradient(x - 70, y - 110, 20, x, y, RIM), {
+    0: 'rgba(255,240,210,0.16)',
+    0.6: 'rgba(255,240,210,0)',
+    1: 'rgba(0,0,0,0.3)',
+  })
   ctx.fillStyle = gloss
   disc(ctx, x, y, RIM)
 }
@@ -173,18 +174,11 @@ const FLIGHTS = [
 function paintDart(ctx: Ctx, who: Who) {
   const { light, dark } = FLIGHTS[who]
   const metal = (half: number) => {
-    const paint = ctx.createLinearGradient(-half, 0, half, 0)
-    paint.addColorStop(0, '#70757f')
-    paint.addColorStop(0.35, '#f6f8fb')
-    paint.addColorStop(1, '#4d525c')
+    const paint = stops(ctx.createLinearGradient(-half, 0, half, 0), { 0: '#70757f', 0.35: '#f6f8fb', 1: '#4d525c' })
     return paint
   }
   ctx.fillStyle = metal(1.2)
-  ctx.beginPath()
-  ctx.moveTo(0, 0)
-  ctx.lineTo(1.3, 14)
-  ctx.lineTo(-1.3, 14)
-  ctx.fill()
+  polygon(ctx, 0, 0, 1.3, 14, -1.3, 14)
   ctx.fillStyle = metal(3.6)
   ctx.beginPath()
   ctx.roundRect(-3.4, 13, 6.8, 24, 2.4)
@@ -198,12 +192,7 @@ function paintDart(ctx: Ctx, who: Who) {
     [1, light],
   ] as const) {
     ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.moveTo(0, 44)
-    ctx.lineTo(11 * side, 52)
-    ctx.lineTo(11 * side, 66)
-    ctx.lineTo(0, 70)
-    ctx.fill()
+    polygon(ctx, 0, 44, 11 * side, 52, 11 * side, 66, 0, 70)
   }
   ctx.fillStyle = 'rgba(255,255,255,0.55)'
   ctx.fillRect(-0.7, 45, 1.4, 24)
@@ -219,13 +208,7 @@ export function drawDart(ctx: Ctx, x: number, y: number, who: Who, s = 1, a = 0)
   // The shadow falls from the tip on, to the side of the light.
   ctx.rotate(-0.3)
   ctx.fillStyle = 'rgba(0,0,0,0.3)'
-  ctx.beginPath()
-  ctx.moveTo(0, 0)
-  ctx.lineTo(4, 50)
-  ctx.lineTo(9, 68)
-  ctx.lineTo(-7, 68)
-  ctx.lineTo(-3, 50)
-  ctx.fill()
+  polygon(ctx, 0, 0, 4, 50, 9, 68, -7, 68, -3, 50)
   ctx.restore()
   stamp(ctx, `dart ${who}`, 30, 150, own => paintDart(own, who))
   ctx.restore()

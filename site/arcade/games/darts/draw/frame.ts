@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import type { Banner } from '../../../kit/play/banner'
 import { bedAt, CENTRE, type Match, OPP, reticle, TIRED } from '../match'
@@ -39,26 +39,20 @@ export function drawLeg(env: Env, match: Match, banner: Banner, hintT: number) {
   if (aiming) drawReticle(ctx, match)
   if (match.phase === 'ai') {
     const { aiAim, aiTarget } = match
-    ctx.strokeStyle = '#ff4f45'
-    ctx.lineWidth = 3
-    ctx.beginPath()
-    ctx.arc(aiAim.x, aiAim.y, 10, 0, 2 * Math.PI)
-    ctx.stroke()
+    ring(ctx, aiAim, 10, '#ff4f45', 3)
     label(env, aiTarget.label, aiAim.x, aiAim.y - 22)
   }
   drawPanels(env, match)
   banner.paint(ctx, (str, color) => {
     ctx.fillStyle = 'rgba(0,0,0,0.62)'
-    rr(ctx, 90, 278, 400, 60, 14)
-    ctx.fill()
+    fillRR(ctx, 90, 278, 400, 60, 14)
     text(str, CENTRE.x, CENTRE.y + 1, 26, color)
   })
   if (!aiming || hintT <= 0) return
   ctx.save()
   ctx.globalAlpha = Math.min(1, hintT)
   ctx.fillStyle = 'rgba(0,0,0,0.72)'
-  rr(ctx, 20, H - 44, 550, 32, 10)
-  ctx.fill()
+  fillRR(ctx, 20, H - 44, 550, 32, 10)
   text("Aim, HOLD to steady your hand (green), release to throw. Don't hold too long!", 295, H - 28, 13)
   ctx.restore()
 }
@@ -66,12 +60,11 @@ export function drawLeg(env: Env, match: Match, banner: Banner, hintT: number) {
 /** Readable on any bed. */
 function label({ ctx, text }: Env, str: string, x: number, y: number) {
   ctx.fillStyle = 'rgba(0,0,0,0.65)'
-  rr(ctx, x - 22, y - 10, 44, 20, 10)
-  ctx.fill()
+  fillRR(ctx, x - 22, y - 10, 44, 20, 10)
   text(str, x, y + 1, 13)
 }
 
-function drawReticle(ctx: CanvasRenderingContext2D, match: Match) {
+function drawReticle(ctx: Ctx, match: Match) {
   const { aim, holdT } = match
   const { x, y } = reticle(match)
   const color = holdT === undefined || holdT < 0.5 ? '#ffffff' : holdT < TIRED ? READY : ORANGE

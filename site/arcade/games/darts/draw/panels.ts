@@ -1,6 +1,6 @@
 /** The tables beside the board. */
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR } from '../../../kit/basics/draw'
 import { dartsLeft, type Match, OPP, turnTotal, type Who } from '../match'
 import { checkout, type Hit } from '../rules'
 
@@ -12,10 +12,9 @@ const GREY = '#a9a09a'
 /** Doubles and trebles stand out. */
 export const hitColor = ({ m }: Hit) => (m === 3 ? YELLOW : m === 2 ? GREEN : '#ffffff')
 
-export function panelBox(ctx: CanvasRenderingContext2D, x: number, y: number, w: number, h: number, color: string) {
+export function panelBox(ctx: Ctx, x: number, y: number, w: number, h: number, color: string) {
   ctx.fillStyle = color
-  rr(ctx, x, y, w, h, 12)
-  ctx.fill()
+  fillRR(ctx, x, y, w, h, 12)
   ctx.strokeStyle = 'rgba(255,255,255,0.16)'
   ctx.lineWidth = 1.5
   ctx.stroke()
@@ -36,8 +35,7 @@ function drawSide(env: Env, { avg, cur, opp, phase, rem }: Match, who: Who, y: n
   const { ctx, text } = env
   panel(env, y, 106, cur === who && phase !== 'end' ? 'rgba(92,64,40,0.92)' : BACK)
   ctx.fillStyle = SIDES[who]
-  rr(ctx, 590, y + 10, 4, 86, 2)
-  ctx.fill()
+  fillRR(ctx, 590, y + 10, 4, 86, 2)
   const { name, icon } = who ? OPP[opp] : { name: 'You', icon: '🧑' }
   text(`${icon} ${name}`, 604, y + 20, 15, '#ffffff', 'left')
   text(rem[who], 689, y + 58, 46)
@@ -53,8 +51,7 @@ function drawTurn(env: Env, match: Match) {
     const x = 602 + 60 * i
     const hit = match.turnHits[i]
     ctx.fillStyle = hit ? 'rgba(255,255,255,0.16)' : 'rgba(255,255,255,0.07)'
-    rr(ctx, x, 292, 54, 38, 8)
-    ctx.fill()
+    fillRR(ctx, x, 292, 54, 38, 8)
     text(hit?.label ?? '·', x + 27, 312, 16, hit ? hitColor(hit) : GREY)
   }
   text(`Turn total: ${turnTotal(match)}`, 689, 352, 15)
