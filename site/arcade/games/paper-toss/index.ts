@@ -4,6 +4,7 @@ import { makePicker } from '../../kit/levels/picker'
 import { follow } from '../../kit/paint/light'
 import { type Drag, makeDrag } from '../../kit/play/drag'
 import { floatNear } from '../../kit/play/hud'
+import { arrows } from '../../kit/play/steer'
 import { drawPlay, drawSelect, makeView, metres, moveView, TILES } from './draw/frame'
 import { proj } from './draw/view'
 import { beginCharge, type Event, LEVELS, NEED, newGame, startLevel, toss, update } from './rules'
@@ -86,13 +87,10 @@ function create(env: Env): GameInstance {
     return { up, power: Math.min(1, up / FULL_PULL), angle: 0.7 * Math.atan2(x - x0, up) }
   }
 
-  const held = (...codes: string[]) => (codes.some(code => keys[code]) ? 1 : 0)
-
   return {
     update(dt) {
       moveView(view, game.wind, dt)
-      const turn = held('ArrowRight', 'KeyD') - held('ArrowLeft', 'KeyA')
-      tell(update(game, dt, turn, env))
+      tell(update(game, dt, arrows(keys).x, env))
       if (game.phase === 'fly') follow(view.trail, proj(game.ball), view.t, 0.16)
       else view.trail = []
     },

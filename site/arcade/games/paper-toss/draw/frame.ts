@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { wrap } from '../../../kit/basics/number'
 import { drawTrail, type Trail } from '../../../kit/paint/light'
@@ -62,8 +62,7 @@ export function drawSelect(env: Env, view: View, sel: number, open: number) {
   TILES.forEach(({ x, y, w, h }, i) => {
     const locked = i >= open
     ctx.fillStyle = i === sel ? '#2f8fc4' : locked ? 'rgba(255,255,255,0.1)' : '#2c4a66'
-    rr(ctx, x + 2, y + 2, w - 4, h - 4, 14)
-    ctx.fill()
+    fillRR(ctx, x + 2, y + 2, w - 4, h - 4, 14)
     ctx.strokeStyle = i === sel ? YELLOW : 'rgba(255,255,255,0.25)'
     ctx.lineWidth = i === sel ? 4 : 1.5
     ctx.stroke()
@@ -103,7 +102,7 @@ export function drawPlay(env: Env, game: Game, view: View) {
   }
 }
 
-function drawWind(ctx: CanvasRenderingContext2D, wind: number, view: View) {
+function drawWind(ctx: Ctx, wind: number, view: View) {
   const strength = Math.abs(wind)
   const dir = Math.sign(wind)
   if (dir) {
@@ -121,7 +120,7 @@ function drawWind(ctx: CanvasRenderingContext2D, wind: number, view: View) {
   drawFan(ctx, dir < 0 ? 670 : 100, 350, dir, view.fanA)
 }
 
-function drawGuide(ctx: CanvasRenderingContext2D, angle: number) {
+function drawGuide(ctx: Ctx, angle: number) {
   const at = (way: number) => proj({ x: way * Math.sin(angle), y: 0, z: way * Math.cos(angle) })
   const from = at(1.3)
   const to = at(4.3)
@@ -140,11 +139,9 @@ function drawPower({ ctx, text }: Env, power: number, last?: number) {
   const bar = { x: 760, y: 200, w: 22, h: 240 }
   const level = (share: number) => bar.y + bar.h - 3 - share * (bar.h - 6)
   ctx.fillStyle = 'rgba(12,22,36,0.8)'
-  rr(ctx, bar.x, bar.y, bar.w, bar.h, 8)
-  ctx.fill()
+  fillRR(ctx, bar.x, bar.y, bar.w, bar.h, 8)
   ctx.fillStyle = power > 0.8 ? '#ff5545' : power > 0.5 ? '#ffd23f' : '#53dd83'
-  rr(ctx, bar.x + 3, level(power), bar.w - 6, bar.y + bar.h - 3 - level(power), 5)
-  ctx.fill()
+  fillRR(ctx, bar.x + 3, level(power), bar.w - 6, bar.y + bar.h - 3 - level(power), 5)
   if (last !== undefined) {
     ctx.fillStyle = '#ffffff'
     ctx.fillRect(bar.x - 5, level(last) - 1.5, bar.w + 10, 3)
@@ -154,8 +151,7 @@ function drawPower({ ctx, text }: Env, power: number, last?: number) {
 
 function drawHud({ ctx, text, W }: Env, { level, lives, made, streak, wind }: Game) {
   ctx.fillStyle = 'rgba(12,24,40,0.72)'
-  rr(ctx, 12, 10, 212, streak > 1 ? 104 : 80, 12)
-  ctx.fill()
+  fillRR(ctx, 12, 10, 212, streak > 1 ? 104 : 80, 12)
   text(`Level ${level} · ${metres(level)}`, 24, 28, 18, '#ffffff', 'left')
   for (let i = 0; i < NEED; i++) {
     ctx.fillStyle = i < made ? '#5ee08b' : 'rgba(255,255,255,0.25)'
@@ -168,8 +164,7 @@ function drawHud({ ctx, text, W }: Env, { level, lives, made, streak, wind }: Ga
   const size = strength.toFixed(1)
   const sign = !strength ? 'calm' : wind < 0 ? `◀ ${size}` : `${size} ▶`
   ctx.fillStyle = 'rgba(12,24,40,0.72)'
-  rr(ctx, W / 2 - 62, 10, 124, 56, 12)
-  ctx.fill()
+  fillRR(ctx, W / 2 - 62, 10, 124, 56, 12)
   text('FAN', W / 2, 25, 13, '#c8d9e6')
   text(sign, W / 2, 47, 22, strength > 2.5 ? '#ff6a5a' : strength > 1.2 ? YELLOW : '#6ff09b')
 }

@@ -1,11 +1,9 @@
 /** The room: painted once for each level, as only the clock's hands move. */
-import { disc, makeCanvas, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, polygon, stops } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { emoji } from '../../../kit/paint/stamp'
 import { SIDE } from '../rules'
 import { fillShape, proj } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 const W = 800
 const H = 600
@@ -27,9 +25,7 @@ export function drawOffice(ctx: Ctx, wallZ: number, t: number) {
 function paintOffice(ctx: Ctx, wallZ: number) {
   const floor = proj({ x: 0, y: 0, z: wallZ }).y
   const top = proj({ x: 0, y: CEILING, z: wallZ }).y
-  const wall = ctx.createLinearGradient(0, top, 0, floor)
-  wall.addColorStop(0, '#e6d7b4')
-  wall.addColorStop(1, '#cbb88f')
+  const wall = stops(ctx.createLinearGradient(0, top, 0, floor), { 0: '#e6d7b4', 1: '#cbb88f' })
   ctx.fillStyle = wall
   ctx.fillRect(0, 0, W, floor)
   paintFloor(ctx, wallZ, floor)
@@ -52,9 +48,7 @@ function paintOffice(ctx: Ctx, wallZ: number) {
 }
 
 function paintFloor(ctx: Ctx, wallZ: number, top: number) {
-  const carpet = ctx.createLinearGradient(0, top, 0, H)
-  carpet.addColorStop(0, '#6f8796')
-  carpet.addColorStop(1, '#42566a')
+  const carpet = stops(ctx.createLinearGradient(0, top, 0, H), { 0: '#6f8796', 1: '#42566a' })
   ctx.fillStyle = carpet
   ctx.fillRect(0, top, W, H - top)
   // Carpet tiles of one metre, every second one brushed the other way.
@@ -84,9 +78,7 @@ function paintSides(ctx: Ctx, wallZ: number) {
     const x = side * SIDE
     const corner = proj({ x, y: 0, z: wallZ }).x
     const edge = side < 0 ? 0 : W
-    const tone = ctx.createLinearGradient(corner, 0, edge, 0)
-    tone.addColorStop(0, '#bba980')
-    tone.addColorStop(1, '#d9c9a2')
+    const tone = stops(ctx.createLinearGradient(corner, 0, edge, 0), { 0: '#bba980', 1: '#d9c9a2' })
     fillShape(ctx, tone, [x, 0, wallZ], [x, CEILING, wallZ], [x, CEILING, -1], [x, 0, -1])
     fillShape(ctx, '#a78c66', [x, 0, wallZ], [x, 0.11, wallZ], [x, 0.11, -1], [x, 0, -1])
     // A glass partition runs along each side.
@@ -129,9 +121,7 @@ function paintWindow(ctx: Ctx) {
   ctx.beginPath()
   ctx.rect(x, y, w, h)
   ctx.clip()
-  const sky = ctx.createLinearGradient(0, y, 0, y + h)
-  sky.addColorStop(0, '#6db9ec')
-  sky.addColorStop(1, '#e2f4fb')
+  const sky = stops(ctx.createLinearGradient(0, y, 0, y + h), { 0: '#6db9ec', 1: '#e2f4fb' })
   ctx.fillStyle = sky
   ctx.fillRect(x, y, w, h)
   ctx.fillStyle = 'rgba(255,255,255,0.8)'
@@ -230,12 +220,7 @@ function paintPlant(ctx: Ctx) {
     ctx.stroke()
   }
   ctx.fillStyle = '#c9683c'
-  ctx.beginPath()
-  ctx.moveTo(310, -48)
-  ctx.lineTo(360, -48)
-  ctx.lineTo(353, 0)
-  ctx.lineTo(317, 0)
-  ctx.fill()
+  polygon(ctx, 310, -48, 360, -48, 353, 0, 317, 0)
   ctx.fillStyle = '#de8050'
   ctx.fillRect(306, -54, 58, 10)
 }
@@ -245,8 +230,7 @@ function paintCabinet(ctx: Ctx) {
   ctx.fillRect(-385, -92, 62, 92)
   for (let i = 0; i < 3; i++) {
     ctx.fillStyle = '#a5b1bb'
-    rr(ctx, -381, -88 + 29 * i, 54, 26, 2)
-    ctx.fill()
+    fillRR(ctx, -381, -88 + 29 * i, 54, 26, 2)
     ctx.fillStyle = '#5b6771'
     ctx.fillRect(-363, -79 + 29 * i, 18, 4)
   }

@@ -1,10 +1,8 @@
 /** Bin, ball, fan and the air between them. */
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, polygon, ring, stops } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { type Ball, BR, type Game, RB, RIM, RT } from '../rules'
 import { proj } from './view'
-
-type Ctx = CanvasRenderingContext2D
 
 const RIBS = 9
 
@@ -25,20 +23,19 @@ export function drawBin(ctx: Ctx, game: Game, part: 'back' | 'front') {
     ctx.beginPath()
     ctx.ellipse(base.x + 0.3 * base.rx, base.y + 1, 1.5 * base.rx, 1.5 * base.ry, 0, 0, round)
     ctx.fill()
-    const dark = ctx.createLinearGradient(0, rim.y - rim.ry, 0, rim.y + rim.ry)
-    dark.addColorStop(0, '#59636e')
-    dark.addColorStop(1, '#1b2129')
+    const dark = stops(ctx.createLinearGradient(0, rim.y - rim.ry, 0, rim.y + rim.ry), { 0: '#59636e', 1: '#1b2129' })
     ctx.fillStyle = dark
     ctx.beginPath()
     ctx.ellipse(rim.x, rim.y, rim.rx, rim.ry, 0, 0, round)
     ctx.fill()
     return
   }
-  const metal = ctx.createLinearGradient(rim.x - rim.rx, 0, rim.x + rim.rx, 0)
-  metal.addColorStop(0, '#56616d')
-  metal.addColorStop(0.3, '#d5dde4')
-  metal.addColorStop(0.55, '#98a4b0')
-  metal.addColorStop(1, '#46505b')
+  const metal = stops(ctx.createLinearGradient(rim.x - rim.rx, 0, rim.x + rim.rx, 0), {
+    0: '#56616d',
+    0.3: '#d5dde4',
+    0.55: '#98a4b0',
+    1: '#46505b',
+  })
   ctx.fillStyle = metal
   ctx.beginPath()
   ctx.ellipse(rim.x, rim.y, rim.rx, rim.ry, 0, Math.PI, 0, true)
@@ -68,9 +65,7 @@ export function drawBall(ctx: Ctx, ball: Ball, lift = 0) {
   if (ball.state !== 'in') {
     const floor = proj({ ...ball, y: 0 })
     ctx.fillStyle = `rgba(10,20,32,${Math.max(0.08, 0.4 - 0.14 * ball.y)})`
-    ctx.beginPath()
-    ctx.ellipse(floor.x, floor.y, 1.2 * BR * floor.s, 0.4 * BR * floor.s, 0, 0, 2 * Math.PI)
-    ctx.fill()
+    oval(ctx, floor.x, floor.y, 1.2 * BR * floor.s, 0.4 * BR * floor.s)
   }
   const { x, y, s } = proj(ball)
   const r = 1.15 * BR * s
@@ -90,12 +85,7 @@ export function drawBall(ctx: Ctx, ball: Ball, lift = 0) {
     const light = 215 + 24 * Math.cos(turned + 2.2) + 16 * (hsh(ball.seed + 60 + i) - 0.5)
     ctx.fillStyle = ctx.strokeStyle = `rgb(${light},${light},${light - 4})`
     ctx.lineWidth = 0.6
-    ctx.beginPath()
-    ctx.moveTo(...knot)
-    ctx.lineTo(...corner(i))
-    ctx.lineTo(...corner(i + 1))
-    ctx.closePath()
-    ctx.fill()
+    polygon(ctx, ...knot, ...corner(i), ...corner(i + 1))
     ctx.stroke()
   }
   ctx.strokeStyle = 'rgba(90,95,110,0.5)'
@@ -126,27 +116,22 @@ export function drawFan(ctx: Ctx, x: number, y: number, dir: number, angle: numb
   ctx.save()
   ctx.translate(x, y)
   ctx.fillStyle = 'rgba(10,20,32,0.3)'
-  ctx.beginPath()
-  ctx.ellipse(0, 188, 82, 10, 0, 0, 2 * Math.PI)
-  ctx.fill()
+  oval(ctx, 0, 188, 82, 10)
   ctx.fillStyle = '#6e4a2c'
   for (const leg of [-62, 54]) ctx.fillRect(leg, 92, 8, 96)
   ctx.fillStyle = '#a87343'
-  rr(ctx, -78, 82, 156, 13, 4)
-  ctx.fill()
+  fillRR(ctx, -78, 82, 156, 13, 4)
   ctx.fillStyle = 'rgba(255,230,190,0.4)'
   ctx.fillRect(-75, 83, 150, 3)
   ctx.fillStyle = '#37424e'
-  rr(ctx, -25, 71, 50, 12, 6)
-  ctx.fill()
+  fillRR(ctx, -25, 71, 50, 12, 6)
   ctx.fillRect(-5, 20, 10, 54)
 
   // The head: its motor shows behind a turned one.
   ctx.scale(dir || 1, 1)
   if (dir) {
     ctx.fillStyle = '#37424e'
-    rr(ctx, -30, -13, 32, 26, 10)
-    ctx.fill()
+    fillRR(ctx, -30, -13, 32, 26, 10)
   }
   ctx.scale(dir ? 0.5 : 1, 1)
   ctx.fillStyle = 'rgba(214,234,244,0.5)'
@@ -175,11 +160,7 @@ export function drawFan(ctx: Ctx, x: number, y: number, dir: number, angle: numb
     ctx.lineTo(50 * Math.cos((i * Math.PI) / 6), 50 * Math.sin((i * Math.PI) / 6))
   }
   ctx.stroke()
-  ctx.strokeStyle = '#37424e'
-  ctx.lineWidth = 4
-  ctx.beginPath()
-  ctx.arc(0, 0, 50, 0, 2 * Math.PI)
-  ctx.stroke()
+  ring(ctx, { x: 0, y: 0 }, 50, '#37424e', 4)
   ctx.fillStyle = '#37424e'
   disc(ctx, 0, 0, 9)
   ctx.restore()

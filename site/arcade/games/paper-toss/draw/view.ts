@@ -1,8 +1,7 @@
 /** The office as the thrower sees it. */
+import type { Ctx } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import type { Place } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const W = 800
 /** Height and depth of the eye, in metres. */
