@@ -4,6 +4,7 @@ import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { COURSES } from './courses'
 import { advanceView, carve, drawRace, makeView, resetView, SKY, swingPole } from './draw/frame'
 import { drawMenu, ROWS } from './draw/menu'
@@ -51,7 +52,8 @@ function create(env: Env): GameInstance {
 
   function tell(race: Race, event: Event) {
     const { x } = race.sk
-    const float = (str: string, color: string, size = 22) => floatNear(env, x, SKY - 40, str, color, size)
+    // Below the skier: above is the panel with the time.
+    const float = (str: string, color: string, size = 22) => floatNear(env, x, SKY + 90, str, color, size)
     switch (event.kind) {
       case 'tick':
         return sfx('blip')
@@ -118,16 +120,10 @@ function create(env: Env): GameInstance {
   }
 
   function hands(): Hands {
-    const left = keys.ArrowLeft || keys.KeyA ? 1 : 0
-    const right = keys.ArrowRight || keys.KeyD ? 1 : 0
+    const { x, y } = arrows(keys)
     // A release during a pause is never told.
     if (!pointer.down) target = undefined
-    return {
-      steer: left - right,
-      tuck: keys.ArrowDown || keys.KeyS || false,
-      brake: keys.ArrowUp || keys.KeyW || false,
-      target: left || right ? undefined : target,
-    }
+    return { steer: -x, tuck: y > 0, brake: y < 0, target }
   }
 
   return {

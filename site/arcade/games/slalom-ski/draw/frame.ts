@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { wrap } from '../../../kit/basics/number'
 import { drawSnow, type Flake, makeSnow } from '../../../kit/paint/snow'
@@ -20,8 +20,6 @@ import {
   inView,
   W,
 } from './slope'
-
-type Ctx = CanvasRenderingContext2D
 
 /** The skier stays this far below the top of the canvas. */
 export const SKY = 140
@@ -175,8 +173,7 @@ function drawHud(env: Env, race: Race, best: number) {
   const { ctx, text } = env
   const { sk, slope, penalty, passed, missed, ci } = race
   ctx.fillStyle = 'rgba(16,38,74,0.78)'
-  rr(ctx, 26, 12, 236, penalty ? 106 : 84, 14)
-  ctx.fill()
+  fillRR(ctx, 26, 12, 236, penalty ? 106 : 84, 14)
   text(fmt(total(race)), 40, 35, 30, '#ffffff', 'left')
   text(COURSES[ci].name, 40, 60, 15, '#bfe0ff', 'left')
   const counts = `Gates ${passed}/${slope.gates.length}   Missed ${missed}/${MAX_MISS + 1}`
@@ -184,8 +181,7 @@ function drawHud(env: Env, race: Race, best: number) {
   if (penalty) text(`+${penalty}s`, 40, 103, 17, '#ff9d9d', 'left')
 
   ctx.fillStyle = 'rgba(16,38,74,0.78)'
-  rr(ctx, 626, 12, 148, best ? 66 : 44, 14)
-  ctx.fill()
+  fillRR(ctx, 626, 12, 148, best ? 66 : 44, 14)
   text(`${Math.round(0.15 * sk.v)} km/h`, 760, 35, 24, sk.tuck ? '#ffd84a' : '#ffffff', 'right')
   if (best) text(`Best ${fmt(best)}`, 760, 61, 15, '#bfe0ff', 'right')
   drawProgress(ctx, Math.min(1, sk.y / slope.length))

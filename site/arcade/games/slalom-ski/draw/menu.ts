@@ -1,13 +1,11 @@
 import type { Env } from '../../../contract'
-import { disc, makeCanvas, once, rr, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, polygon, stops, upright } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { drawSnow } from '../../../kit/paint/snow'
 import { COURSES } from '../courses'
 import { fmt } from '../rules'
 import type { View } from './frame'
 import { drawTree, H, W } from './slope'
-
-type Ctx = CanvasRenderingContext2D
 
 export const ROWS: Rect[] = COURSES.map((_, i) => ({ x: 180, y: 170 + 72 * i, w: 440, h: 60 }))
 const MARKS = { '🟢': '#27ae60', '🔵': '#2b7de9', '⚫': '#26303f' }
@@ -32,10 +30,11 @@ function ridge(ctx: Ctx, points: readonly number[], top: string, foot: string) {
 function paintMountains(ctx: Ctx) {
   ctx.fillStyle = upright(ctx, 0, 460, '#3f8fd8', '#dff1fb')
   ctx.fillRect(0, 0, W, H)
-  const sun = ctx.createRadialGradient(655, 92, 10, 655, 92, 150)
-  sun.addColorStop(0, 'rgba(255,252,225,1)')
-  sun.addColorStop(0.2, 'rgba(255,246,205,0.7)')
-  sun.addColorStop(1, 'rgba(255,246,205,0)')
+  const sun = stops(ctx.createRadialGradient(655, 92, 10, 655, 92, 150), {
+    0: 'rgba(255,252,225,1)',
+    0.2: 'rgba(255,246,205,0.7)',
+    1: 'rgba(255,246,205,0)',
+  })
   ctx.fillStyle = sun
   ctx.fillRect(480, 0, 320, 260)
   const far = [0, 330, 70, 250, 130, 300, 215, 205, 300, 290, 480, 300, 560, 225, 640, 290, 725, 215, 800, 290]
@@ -43,44 +42,11 @@ function paintMountains(ctx: Ctx) {
   ridge(ctx, [0, 400, 110, 330, 190, 360, 395, 95, 560, 320, 640, 290, 800, 400], '#5d83b3', '#a9c6e2')
   // The side of the summit away from the sun, then its cap.
   ctx.fillStyle = 'rgba(38,66,115,0.24)'
-  ctx.beginPath()
-  for (const [x, y] of [
-    [395, 95],
-    [190, 360],
-    [150, 480],
-    [330, 480],
-    [385, 330],
-    [360, 240],
-    [400, 170],
-  ])
-    ctx.lineTo(x, y)
-  ctx.fill()
+  polygon(ctx, 395, 95, 190, 360, 150, 480, 330, 480, 385, 330, 360, 240, 400, 170)
   ctx.fillStyle = '#ffffff'
-  ctx.beginPath()
-  for (const [x, y] of [
-    [395, 93],
-    [452, 172],
-    [430, 166],
-    [418, 196],
-    [398, 168],
-    [376, 204],
-    [362, 176],
-    [332, 180],
-  ]) {
-    ctx.lineTo(x, y)
-  }
-  ctx.fill()
+  polygon(ctx, 395, 93, 452, 172, 430, 166, 418, 196, 398, 168, 376, 204, 362, 176, 332, 180)
   ctx.fillStyle = '#c6d9ee'
-  ctx.beginPath()
-  for (const [x, y] of [
-    [395, 93],
-    [332, 180],
-    [362, 176],
-    [376, 204],
-    [390, 150],
-  ])
-    ctx.lineTo(x, y)
-  ctx.fill()
+  polygon(ctx, 395, 93, 332, 180, 362, 176, 376, 204, 390, 150)
   for (const [y, dip, from, to] of [
     [430, 34, '#e3eef8', '#ffffff'],
     [505, -26, '#ffffff', '#c9ddef'],
@@ -119,11 +85,9 @@ export function drawMenu(env: Env, { snow }: View, sel: number, open: number, be
     const { x, y, w, h } = ROWS[i]
     const locked = i >= open
     ctx.fillStyle = 'rgba(5,18,42,0.35)'
-    rr(ctx, x, y + 4, w, h, 14)
-    ctx.fill()
+    fillRR(ctx, x, y + 4, w, h, 14)
     ctx.fillStyle = locked ? 'rgba(28,42,66,0.9)' : i === sel ? '#ffd84a' : '#f7fbff'
-    rr(ctx, x, y, w, h, 14)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 14)
     text(`${i + 1}. ${name}`, x + 22, y + 21, 21, locked ? '#8797b2' : '#17345e', 'left')
     const best = bests[i] ? `best ${fmt(bests[i])}` : 'no time yet'
     const record = locked ? '🔒 locked' : `${gates} gates · ${best}`

@@ -1,8 +1,6 @@
-import { disc, rr, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, rr, stops, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import type { Race, Skier } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 const JACKET = '#ffc928'
 const SLEEVE = '#e89c10'
@@ -28,13 +26,9 @@ export function drawSkier(ctx: Ctx, { sk, state }: Race) {
   ctx.globalAlpha = 1 - lift / 45
   stamp(ctx, 'skier shadow', 36, 64, own => {
     own.fillStyle = 'rgba(45,82,132,0.3)'
-    rr(own, -8.5, -24, 5, 48, 2.5)
-    own.fill()
-    rr(own, 3.5, -24, 5, 48, 2.5)
-    own.fill()
-    own.beginPath()
-    own.ellipse(0, 0, 12, 13, 0, 0, 7)
-    own.fill()
+    fillRR(own, -8.5, -24, 5, 48, 2.5)
+    fillRR(own, 3.5, -24, 5, 48, 2.5)
+    oval(own, 0, 0, 12, 13)
   })
   ctx.restore()
 
@@ -76,13 +70,11 @@ function drawSkis(ctx: Ctx, pose: Pose) {
     if (pose === 'fallen') ctx.rotate(0.65 * side)
     stamp(ctx, 'ski', 8, 60, own => {
       own.fillStyle = upright(own, -25, 27, '#b81f30', '#ff5564')
-      rr(own, -2.4, -25, 4.8, 52, 2.4)
-      own.fill()
+      fillRR(own, -2.4, -25, 4.8, 52, 2.4)
       own.fillStyle = '#ffffff'
       own.fillRect(-2.4, 15, 4.8, 3)
       own.fillStyle = GLOVE
-      rr(own, -2.8, -6, 5.6, 11, 2)
-      own.fill()
+      fillRR(own, -2.8, -6, 5.6, 11, 2)
     })
     ctx.restore()
   }
@@ -101,20 +93,10 @@ function drawPoles(ctx: Ctx, pose: Pose) {
   const [hx, hy, bx, by] = POLES[pose]
   ctx.lineCap = 'round'
   for (const side of [-1, 1]) {
-    ctx.strokeStyle = '#4c596d'
-    ctx.lineWidth = 1.8
-    ctx.beginPath()
-    ctx.moveTo(side * hx, hy)
-    ctx.lineTo(side * bx, by)
-    ctx.stroke()
+    line(ctx, '#4c596d', 1.8, side * hx, hy, side * bx, by)
     ctx.fillStyle = '#4c596d'
     disc(ctx, side * bx, by, 2.4)
-    ctx.strokeStyle = SLEEVE
-    ctx.lineWidth = 6
-    ctx.beginPath()
-    ctx.moveTo(7 * side, -2)
-    ctx.lineTo(side * hx, hy)
-    ctx.stroke()
+    line(ctx, SLEEVE, 6, 7 * side, -2, side * hx, hy)
     ctx.fillStyle = GLOVE
     disc(ctx, side * hx, hy, 3.4)
   }
@@ -123,8 +105,7 @@ function drawPoles(ctx: Ctx, pose: Pose) {
 /** Leans over the tips; in the tuck the back is long and the head low in front. */
 function paintBody(ctx: Ctx, tuck: boolean) {
   ctx.fillStyle = '#2c4a7c'
-  rr(ctx, -8, -13, 16, 14, 6)
-  ctx.fill()
+  fillRR(ctx, -8, -13, 16, 14, 6)
   ctx.fillStyle = upright(ctx, -12, 12, JACKET, '#ffdc62')
   ctx.strokeStyle = 'rgba(110,70,0,0.45)'
   ctx.lineWidth = 1.2
@@ -133,12 +114,9 @@ function paintBody(ctx: Ctx, tuck: boolean) {
   ctx.fill()
   ctx.stroke()
   ctx.fillStyle = '#ffffff'
-  rr(ctx, -4.5, tuck ? -8 : -6.5, 9, 7, 1.5)
-  ctx.fill()
+  fillRR(ctx, -4.5, tuck ? -8 : -6.5, 9, 7, 1.5)
   const head = tuck ? 12 : 7
-  const shell = ctx.createRadialGradient(-2, head - 3, 0, 0, head, 8)
-  shell.addColorStop(0, '#5c6c86')
-  shell.addColorStop(1, '#1d2634')
+  const shell = stops(ctx.createRadialGradient(-2, head - 3, 0, 0, head, 8), { 0: '#5c6c86', 1: '#1d2634' })
   ctx.fillStyle = shell
   disc(ctx, 0, head, 7.5)
   ctx.strokeStyle = '#49d7ff'

@@ -1,10 +1,8 @@
 /** The snow and what stands on it, in pixels of the slope. */
-import { disc, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, oval, polygon, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Gate, type Mogul, RAMP, type Slope } from '../courses'
-
-type Ctx = CanvasRenderingContext2D
 
 export const W = 800
 export const H = 600
@@ -57,12 +55,7 @@ export function drawFences(ctx: Ctx, top: number) {
       [0, 6, ORANGE],
       [-1.5, 1.5, '#ffc890'],
     ] as const) {
-      ctx.strokeStyle = color
-      ctx.lineWidth = width
-      ctx.beginPath()
-      ctx.moveTo(x + shift, top)
-      ctx.lineTo(x + shift, top + H)
-      ctx.stroke()
+      line(ctx, color, width, x + shift, top, x + shift, top + H)
     }
   }
   ctx.restore()
@@ -74,17 +67,10 @@ export function drawMogul(ctx: Ctx, { x, y, rx, ry }: Mogul) {
   ctx.scale(rx / 40, ry / 17)
   stamp(ctx, 'mogul', 100, 50, own => {
     own.fillStyle = 'rgba(70,112,165,0.4)'
-    own.beginPath()
-    own.ellipse(0, 3, 42, 18, 0, 0, 7)
-    own.fill()
-    const snow = own.createRadialGradient(-10, -9, 3, 0, 0, 40)
-    snow.addColorStop(0, '#ffffff')
-    snow.addColorStop(0.5, '#edf5fc')
-    snow.addColorStop(1, '#a9c6e2')
+    oval(own, 0, 3, 42, 18)
+    const snow = stops(own.createRadialGradient(-10, -9, 3, 0, 0, 40), { 0: '#ffffff', 0.5: '#edf5fc', 1: '#a9c6e2' })
     own.fillStyle = snow
-    own.beginPath()
-    own.ellipse(0, 0, 40, 17, 0, 0, 7)
-    own.fill()
+    oval(own, 0, 0, 40, 17)
   })
   ctx.restore()
 }
@@ -99,28 +85,13 @@ export function drawJump(ctx: Ctx, { x, y }: Point) {
     own => {
       const half = RAMP.w / 2
       own.fillStyle = 'rgba(58,96,146,0.32)'
-      own.beginPath()
-      own.moveTo(-half - 2, 0)
-      own.lineTo(half + 2, 0)
-      own.lineTo(half - 5, 13)
-      own.lineTo(-half + 5, 13)
-      own.fill()
+      polygon(own, -half - 2, 0, half + 2, 0, half - 5, 13, -half + 5, 13)
       own.fillStyle = upright(own, -RAMP.h, 0, '#dbe8f4', '#ffffff')
-      own.beginPath()
-      own.moveTo(-half + 5, -RAMP.h)
-      own.lineTo(half - 5, -RAMP.h)
-      own.lineTo(half, 0)
-      own.lineTo(-half, 0)
-      own.fill()
+      polygon(own, -half + 5, -RAMP.h, half - 5, -RAMP.h, half, 0, -half, 0)
       own.strokeStyle = 'rgba(90,130,180,0.4)'
       own.lineWidth = 1.5
       own.stroke()
-      own.strokeStyle = ORANGE
-      own.lineWidth = 5
-      own.beginPath()
-      own.moveTo(-half, 0)
-      own.lineTo(half, 0)
-      own.stroke()
+      line(own, ORANGE, 5, -half, 0, half, 0)
       own.fillStyle = ORANGE
       own.font = 'bold 20px system-ui, sans-serif'
       own.textAlign = 'center'
@@ -167,9 +138,7 @@ export function drawGate(ctx: Ctx, gate: Gate, t: number, bend = 0, side = 0) {
     ctx.save()
     ctx.translate(x + (end * w) / 2, y)
     ctx.fillStyle = SHADOW
-    ctx.beginPath()
-    ctx.ellipse(7, 2, 11, 3, 0.2, 0, 7)
-    ctx.fill()
+    oval(ctx, 7, 2, 11, 3, 0.2)
     // Both flags wave towards the middle.
     ctx.scale(-end, 1)
     if (side === end) ctx.rotate(-end * bend)
@@ -203,9 +172,7 @@ export function drawTree(ctx: Ctx, x: number, y: number, s: number) {
 function paintPine(ctx: Ctx) {
   ctx.translate(0, 24)
   ctx.fillStyle = SHADOW
-  ctx.beginPath()
-  ctx.ellipse(12, 3, 25, 7, 0.15, 0, 7)
-  ctx.fill()
+  oval(ctx, 12, 3, 25, 7, 0.15)
   ctx.fillStyle = upright(ctx, -12, 5, '#5a3b25', '#84593a')
   ctx.fillRect(-4, -12, 8, 16)
   for (const [top, foot, half] of [
