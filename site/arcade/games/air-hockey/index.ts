@@ -4,7 +4,8 @@ import { clamp } from '../../kit/basics/number'
 import { isRecord } from '../../kit/basics/saved'
 import { makePicker } from '../../kit/levels/picker'
 import { readList } from '../../kit/levels/records'
-import { advanceView, BOXES, drawMatch, drawMenu, makeView, mouthOf, ring, say } from './draw/frame'
+import { arrows } from '../../kit/play/steer'
+import { addRing, advanceView, BOXES, drawMatch, drawMenu, makeView, mouthOf, say } from './draw/frame'
 import { BLUE, GREEN, PINK, RED } from './draw/rink'
 import { HARD, LEVELS, PRO } from './levels'
 import { type Event, H, type Match, newMatch, step, W } from './rules'
@@ -75,7 +76,7 @@ function create(env: Env): GameInstance {
     sfx(hard ? 'shoot' : 'hit')
     fx.burst(at.x, at.y, [color, '#ffffff'], hard ? 18 : 8, 0.35 * speed, { gravity: 0, life: 0.35, shape: 'spark' })
     if (speed > 800) fx.shake(4, 0.15)
-    ring(view, puck, color, 30 + Math.min(60, 0.05 * speed))
+    addRing(view, puck, color, 30 + Math.min(60, 0.05 * speed))
     if (saved) fx.text(me.x, me.y - 46, 'SAVE!', ICE, 20)
     if (side === 'me' && rally % 5 === 0) fx.text(W / 2, 390, `Rally ${rally}!`, GOLD)
   }
@@ -86,7 +87,7 @@ function create(env: Env): GameInstance {
     fx.burst(mouth.x, mouth.y, mine ? [GREEN, '#ffffff', BLUE] : [RED, '#ffffff'], 40, 420, { gravity: 0, life: 0.8 })
     fx.shake(10, 0.35)
     view.flash = { side, left: 0.6 }
-    ring(view, mouth, mine ? GREEN : RED, 160)
+    addRing(view, mouth, mine ? GREEN : RED, 160)
     if (mine) {
       env.addScore(points)
       fx.text(680, 240, `+${points}`, GREEN, 30)
@@ -114,8 +115,7 @@ function create(env: Env): GameInstance {
   }
 
   function steerByKeys({ me }: Match) {
-    const x = Number(keys.ArrowRight || keys.KeyD || false) - Number(keys.ArrowLeft || keys.KeyA || false)
-    const y = Number(keys.ArrowDown || keys.KeyS || false) - Number(keys.ArrowUp || keys.KeyW || false)
+    const { x, y } = arrows(keys)
     if (x || y) steer({ x: me.x + LEAD * x, y: me.y + LEAD * y })
   }
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, rr, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring, shade, stops } from '../../../kit/basics/draw'
 import { ease } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
 import { follow, glow, type Trail } from '../../../kit/paint/light'
@@ -8,8 +8,6 @@ import { helpStrip } from '../../../kit/play/hud'
 import { HARD, LEVELS } from '../levels'
 import { G_BOT, G_TOP, H, type Match, MR, PR, pace, type Side, W, WIN } from '../rules'
 import { BLUE, drawRink, GREEN, PINK, RED } from './rink'
-
-type Ctx = CanvasRenderingContext2D
 
 const COLORS: Record<Side, string> = { me: BLUE, ai: PINK }
 const GOLD = '#ffd36b'
@@ -50,7 +48,7 @@ export function say(view: View, msg: string, time: number) {
   view.msgT = time
 }
 
-export function ring(view: View, { x, y }: Point, color: string, r: number) {
+export function addRing(view: View, { x, y }: Point, color: string, r: number) {
   view.rings.push({ x, y, color, r, left: RING_TIME })
 }
 
@@ -142,26 +140,20 @@ function drawMallet(ctx: Ctx, { x, y }: Point, color: string, pulse: number) {
   ctx.scale(1 + 0.08 * pulse, 1 + 0.08 * pulse)
   stamp(ctx, `mallet ${color}`, 70, 70, own => {
     const dark = shade(color, -95)
-    const body = own.createRadialGradient(-10, -12, 4, 0, 0, MR)
-    body.addColorStop(0, shade(color, 45))
-    body.addColorStop(0.55, color)
-    body.addColorStop(1, dark)
+    const body = stops(own.createRadialGradient(-10, -12, 4, 0, 0, MR), { 0: shade(color, 45), 0.55: color, 1: dark })
     own.fillStyle = body
     disc(own, 0, 0, MR)
     own.strokeStyle = 'rgba(255,255,255,0.55)'
     own.lineWidth = 1.5
     own.stroke()
-    own.strokeStyle = dark
-    own.lineWidth = 3
-    own.beginPath()
-    own.arc(0, 0, 21, 0, 7)
-    own.stroke()
+    ring(own, { x: 0, y: 0 }, 21, dark, 3)
     own.fillStyle = 'rgba(0,0,0,0.3)'
     disc(own, 2, 3, 13.5)
-    const knob = own.createRadialGradient(-4, -5, 1, 0, 0, 13)
-    knob.addColorStop(0, '#ffffff')
-    knob.addColorStop(0.45, shade(color, 35))
-    knob.addColorStop(1, shade(color, -50))
+    const knob = stops(own.createRadialGradient(-4, -5, 1, 0, 0, 13), {
+      0: '#ffffff',
+      0.45: shade(color, 35),
+      1: shade(color, -50),
+    })
     own.fillStyle = knob
     disc(own, 0, 0, 13)
   })
@@ -171,8 +163,7 @@ function drawMallet(ctx: Ctx, { x, y }: Point, color: string, pulse: number) {
 function drawHud({ ctx, text }: Env, match: Match) {
   const { goals, lvl, rally } = match
   ctx.fillStyle = 'rgba(4,8,22,0.78)'
-  rr(ctx, W / 2 - 66, 22, 132, 46, 14)
-  ctx.fill()
+  fillRR(ctx, W / 2 - 66, 22, 132, 46, 14)
   ctx.strokeStyle = 'rgba(160,190,255,0.35)'
   ctx.lineWidth = 1.5
   ctx.stroke()
@@ -192,11 +183,9 @@ function drawHud({ ctx, text }: Env, match: Match) {
   }
   const share = pace(match)
   ctx.fillStyle = 'rgba(4,8,22,0.7)'
-  rr(ctx, W / 2 - 62, H - 33, 124, 10, 5)
-  ctx.fill()
+  fillRR(ctx, W / 2 - 62, H - 33, 124, 10, 5)
   ctx.fillStyle = share > HOT ? ORANGE : BLUE
-  rr(ctx, W / 2 - 60, H - 31, Math.max(10, 120 * Math.min(1, share)), 6, 3)
-  ctx.fill()
+  fillRR(ctx, W / 2 - 60, H - 31, Math.max(10, 120 * Math.min(1, share)), 6, 3)
 }
 
 function drawMessage({ ctx, text }: Env, { countdown }: Match, { msg, msgT }: View) {
@@ -215,8 +204,7 @@ export function drawMenu(env: Env, view: View, sel: number, open: number, wins: 
   const { ctx, text } = env
   drawRink(ctx)
   ctx.fillStyle = 'rgba(5,9,24,0.82)'
-  rr(ctx, 84, 92, W - 168, 420, 26)
-  ctx.fill()
+  fillRR(ctx, 84, 92, W - 168, 420, 26)
   text('AIR HOCKEY', W / 2, 162, 54, BLUE)
   text('Choose your opponent', W / 2, 226, 22, '#d6e2ff')
   LEVELS.forEach(({ name, col }, i) => {
@@ -224,8 +212,7 @@ export function drawMenu(env: Env, view: View, sel: number, open: number, wins: 
     const locked = i >= open
     ctx.globalAlpha = locked ? 0.45 : 1
     ctx.fillStyle = i === sel ? '#2b3a70' : '#141d40'
-    rr(ctx, x, y, w, h, 14)
-    ctx.fill()
+    fillRR(ctx, x, y, w, h, 14)
     ctx.strokeStyle = col
     ctx.lineWidth = i === sel ? 4 : 2
     ctx.stroke()

@@ -1,7 +1,5 @@
-import { disc, makeCanvas, once, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, rr, stops } from '../../../kit/basics/draw'
 import { G_BOT, G_TOP, GOAL, H, RC, W, WALL } from '../rules'
-
-type Ctx = CanvasRenderingContext2D
 
 export const BLUE = '#4dd2ff'
 export const PINK = '#ff5a8a'
@@ -31,9 +29,10 @@ export const drawRink = (ctx: Ctx) => ctx.drawImage(rink(), 0, 0)
 const outline = (ctx: Ctx) => rr(ctx, WALL, WALL, W - 2 * WALL, H - 2 * WALL, RC)
 
 function paintIce(ctx: Ctx) {
-  const surface = ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 0.62 * W)
-  surface.addColorStop(0, '#1c2c5c')
-  surface.addColorStop(1, '#0c1430')
+  const surface = stops(ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 0.62 * W), {
+    0: '#1c2c5c',
+    1: '#0c1430',
+  })
   ctx.fillStyle = surface
   ctx.fillRect(0, 0, W, H)
   for (let x = WALL + HOLES / 2; x < W; x += HOLES) {
@@ -73,11 +72,12 @@ function paintLines(ctx: Ctx) {
 
 /** Light of the player's colour on the left, of the rival's on the right. */
 function paintRails(ctx: Ctx) {
-  const light = ctx.createLinearGradient(0, 0, W, 0)
-  light.addColorStop(0, '#2f9fe0')
-  light.addColorStop(0.42, '#4a62c8')
-  light.addColorStop(0.58, '#7a4cc0')
-  light.addColorStop(1, '#e0407a')
+  const light = stops(ctx.createLinearGradient(0, 0, W, 0), {
+    0: '#2f9fe0',
+    0.42: '#4a62c8',
+    0.58: '#7a4cc0',
+    1: '#e0407a',
+  })
   ctx.save()
   ctx.strokeStyle = light
   for (const [width, alpha] of [
@@ -100,9 +100,7 @@ function paintGoal(ctx: Ctx, edge: number, color: string) {
   const left = edge === 0
   ctx.fillStyle = '#02040b'
   ctx.fillRect(left ? 0 : W - 24, G_TOP, 24, GOAL)
-  const light = ctx.createLinearGradient(edge, 0, left ? 24 : W - 24, 0)
-  light.addColorStop(0, `${color}88`)
-  light.addColorStop(1, `${color}00`)
+  const light = stops(ctx.createLinearGradient(edge, 0, left ? 24 : W - 24, 0), { 0: `${color}88`, 1: `${color}00` })
   ctx.fillStyle = light
   ctx.fillRect(left ? 0 : W - 24, G_TOP, 24, GOAL)
   ctx.fillStyle = color
