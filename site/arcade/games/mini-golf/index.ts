@@ -3,6 +3,7 @@ import { list, whole } from '../../kit/basics/saved'
 import { type Drag, makeDrag, pullVec } from '../../kit/play/drag'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
+import { arrows } from '../../kit/play/steer'
 import { type Aim, advance, draw, makeView } from './draw/frame'
 import type { Records } from './draw/hud'
 import { type Event, N, newGame, type Result, shoot, signed, update } from './sim/round'
@@ -124,8 +125,6 @@ function create(env: Env): GameInstance {
     env.win(`Course done: ${totalStrokes} strokes (${signed(d)})${record ? ' — new record!' : ''}`)
   }
 
-  const held = (...codes: string[]) => (codes.some(code => keys[code]) ? 1 : 0)
-
   function pull(drag: Drag): Aim['shot'] {
     const vec = pullVec(drag, CANCEL)
     return vec && { angle: vec.angle, power: Math.min(1, vec.length / FULL_PULL) }
@@ -133,10 +132,9 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
-      const turn = held('ArrowRight', 'KeyD') - held('ArrowLeft', 'KeyA')
-      const power = held('ArrowUp', 'KeyW') - held('ArrowDown', 'KeyS')
+      const { x, y } = arrows(keys)
       inFrames(dt, part => {
-        tell(update(game, part, { turn, power }))
+        tell(update(game, part, { turn: x, power: -y }))
         advance(view, game, part)
         return game.state !== 'done'
       })

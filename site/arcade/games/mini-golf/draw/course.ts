@@ -1,5 +1,5 @@
 /** What stands still on a hole, painted once: the ground below what moves, the wood above it. */
-import { at, type Ctx, disc, fillRR, oval, painted, rr, upright } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillRR, oval, painted, polygon, rr, stops, upright } from '../../../kit/basics/draw'
 import { rng } from '../../../kit/basics/random'
 import { BR, CUP, WT } from '../sim/ball'
 import type { Box, Hole, Polygon } from '../sim/holes'
@@ -62,9 +62,10 @@ function paintHedge(ctx: Ctx, random: () => number) {
   }
   ctx.fillStyle = 'rgba(190,255,190,0.035)'
   for (let x = 0; x < W; x += 40) for (let y = x % 80; y < H; y += 80) ctx.fillRect(x, y, 40, 40)
-  const dusk = ctx.createRadialGradient(W / 2, H / 2, 260, W / 2, H / 2, 520)
-  dusk.addColorStop(0, 'rgba(0,12,6,0)')
-  dusk.addColorStop(1, 'rgba(0,12,6,0.55)')
+  const dusk = stops(ctx.createRadialGradient(W / 2, H / 2, 260, W / 2, H / 2, 520), {
+    0: 'rgba(0,12,6,0)',
+    1: 'rgba(0,12,6,0.55)',
+  })
   ctx.fillStyle = dusk
   ctx.fillRect(0, 0, W, H)
 }
@@ -74,12 +75,7 @@ function paintGrass(ctx: Ctx, random: () => number) {
   ctx.fillRect(0, 0, W, H)
   ctx.fillStyle = 'rgba(255,255,220,0.07)'
   for (let x = -H; x < W; x += 72) {
-    ctx.beginPath()
-    ctx.moveTo(x, 0)
-    ctx.lineTo(x + 36, 0)
-    ctx.lineTo(x + 36 + H, H)
-    ctx.lineTo(x + H, H)
-    ctx.fill()
+    polygon(ctx, x, 0, x + 36, 0, x + 36 + H, H, x + H, H)
   }
   for (let i = 0; i < 5000; i++) {
     ctx.fillStyle = random() > 0.5 ? 'rgba(220,255,190,0.13)' : 'rgba(0,60,20,0.13)'
@@ -89,9 +85,10 @@ function paintGrass(ctx: Ctx, random: () => number) {
 
 /** Darker towards the low end. */
 function paintSlope(ctx: Ctx, [x, y, w, h]: Box, [fx, fy]: readonly [number, number]) {
-  const down = ctx.createLinearGradient(fx < 0 ? x + w : x, fy < 0 ? y + h : y, fx > 0 ? x + w : x, fy > 0 ? y + h : y)
-  down.addColorStop(0, 'rgba(0,60,40,0.14)')
-  down.addColorStop(1, 'rgba(0,50,40,0.42)')
+  const down = stops(
+    ctx.createLinearGradient(fx < 0 ? x + w : x, fy < 0 ? y + h : y, fx > 0 ? x + w : x, fy > 0 ? y + h : y),
+    { 0: 'rgba(0,60,40,0.14)', 1: 'rgba(0,50,40,0.42)' },
+  )
   ctx.fillStyle = down
   ctx.fillRect(x, y, w, h)
 }
@@ -159,9 +156,7 @@ function paintTee(ctx: Ctx, { tee: [x, y] }: Hole) {
 function paintCup(ctx: Ctx, { cup: [x, y] }: Hole) {
   ctx.fillStyle = 'rgba(240,255,235,0.85)'
   disc(ctx, x, y, CUP + 3)
-  const depth = ctx.createRadialGradient(x + 3, y + 5, 2, x, y, CUP)
-  depth.addColorStop(0, '#2c3a30')
-  depth.addColorStop(1, '#07100a')
+  const depth = stops(ctx.createRadialGradient(x + 3, y + 5, 2, x, y, CUP), { 0: '#2c3a30', 1: '#07100a' })
   ctx.fillStyle = depth
   disc(ctx, x, y, CUP)
 }
@@ -224,10 +219,11 @@ function paintGrain(ctx: Ctx, block: Polygon, random: () => number) {
 
 /** The ball without its dimple. */
 export function paintBall(ctx: Ctx) {
-  const light = ctx.createRadialGradient(-2.4, -2.8, 0.5, 0, 0, BR)
-  light.addColorStop(0, '#ffffff')
-  light.addColorStop(0.6, '#eef2f5')
-  light.addColorStop(1, '#a9b6c2')
+  const light = stops(ctx.createRadialGradient(-2.4, -2.8, 0.5, 0, 0, BR), {
+    0: '#ffffff',
+    0.6: '#eef2f5',
+    1: '#a9b6c2',
+  })
   ctx.fillStyle = 'rgba(10,50,25,0.55)'
   disc(ctx, 0, 0, BR + 1)
   ctx.fillStyle = light

@@ -1,5 +1,5 @@
 /** What moves on a hole by itself. `t` is the time of play in seconds. */
-import { type Ctx, disc, line, ring } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, polygon, ring } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { type Green, millSeg } from '../sim/ball'
@@ -63,12 +63,7 @@ function drawGlint(ctx: Ctx, [x, y, w, h]: Box, t: number) {
     [0, 34],
     [44, 54],
   ]) {
-    ctx.beginPath()
-    ctx.moveTo(left + from, y)
-    ctx.lineTo(left + to, y)
-    ctx.lineTo(left + to - 0.6 * h, y + h)
-    ctx.lineTo(left + from - 0.6 * h, y + h)
-    ctx.fill()
+    polygon(ctx, left + from, y, left + to, y, left + to - 0.6 * h, y + h, left + from - 0.6 * h, y + h)
   }
 }
 
