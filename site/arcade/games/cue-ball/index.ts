@@ -1,4 +1,4 @@
-import type { Env, GameInstance, SoundName } from '../../contract'
+import type { Env, GameInstance } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
 import { clamp, plural } from '../../kit/basics/number'
 import { finite, isRecord } from '../../kit/basics/saved'
@@ -6,7 +6,7 @@ import { makeBanner } from '../../kit/play/banner'
 import { makeDrag, pullVec } from '../../kit/play/drag'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
-import { dirOf } from '../../kit/play/steer'
+import { arrows, dirOf } from '../../kit/play/steer'
 import { COLORS } from './draw/balls'
 import { advance, draw, makeView, type Shot, strike } from './draw/frame'
 import { onSpin } from './draw/hud'
@@ -19,6 +19,8 @@ const CANCEL = 12
 /** Radians a second, and with Shift. */
 const TURN = 1.6
 const FINE = 0.25
+/** Seconds between two clicks of the balls: a break has more of them than an ear, or a slow device, can take. */
+const QUIET = 0.05
 
 /** The most racks cleared in a game, and the longest streak. */
 function readRecords(env: Env) {
@@ -28,7 +30,7 @@ function readRecords(env: Env) {
 }
 
 function create(env: Env): GameInstance {
-  const { fx, keys } = env
+  const { fx, keys, sfx } = env
   const game = newGame(env)
   const rec = readRecords(env)
   const banner = makeBanner(1.6)
@@ -41,12 +43,12 @@ function create(env: Env): GameInstance {
   let firstShot = true
   /** From the finger to the cue ball that it places. */
   let grip: Point = { x: 0, y: 0 }
-  /** What has sounded in this frame: the many clicks of a break are one. */
-  const heard = new Set<SoundName>()
+  let quietT = 0
 
-  function sfx(name: SoundName) {
-    if (!heard.has(name)) env.sfx(name)
-    heard.add(name)
+  function click() {
+    if (quietT > 0) return
+    quietT = QUIET
+    sfx('blip')
   }
 
   env.setStatus('Drag back and release to break!')
@@ -59,10 +61,10 @@ function create(env: Env): GameInstance {
   function tell(event: Event) {
     switch (event.kind) {
       case 'cushion':
-        return sfx('blip')
+        return click()
       case 'click': {
         const { x, y } = event.at
-        sfx('blip')
+        click()
         if (event.speed > 500) fx.burst(x, y, '#ffffff', 5, 120, { gravity: 0, life: 0.2, size: 2 })
         return
       }
@@ -132,7 +134,7 @@ function create(env: Env): GameInstance {
     drags.drop()
     aim = angle
     strike(view, game, shot)
-    env.sfx('hit')
+    sfx('hit')
     const back = { x: x - 11 * Math.cos(angle), y: y - 11 * Math.sin(angle) }
     const dust = { gravity: 0, life: 0.25, size: 2 }
     fx.burst(back.x, back.y, '#ffffff', Math.round(4 + 8 * power), 60 + 120 * power, dust)
@@ -143,7 +145,7 @@ function create(env: Env): GameInstance {
   function settle() {
     if (!confirm(game)) return
     drags.drop()
-    env.sfx('blip')
+    sfx('blip')
   }
 
   /** The shot that a release would play. */
@@ -152,19 +154,16 @@ function create(env: Env): GameInstance {
     return pull ? { angle: pull.angle, power: Math.min(1, (pull.length - CANCEL) / 190 + 0.03) } : undefined
   }
 
-  const held = (...codes: string[]) => (codes.some(code => keys[code]) ? 1 : 0)
-
   function steer(dt: number) {
-    const turn = held('ArrowRight', 'KeyD') - held('ArrowLeft', 'KeyA')
-    const power = held('ArrowUp', 'KeyW') - held('ArrowDown', 'KeyS')
-    aim += turn * (held('ShiftLeft', 'ShiftRight') ? FINE : TURN) * dt
-    kPow = clamp(kPow + 0.7 * power * dt, 0.05, 1)
-    kbAim ||= !!turn || !!power
+    const { x, y } = arrows(keys)
+    aim += x * (keys.ShiftLeft || keys.ShiftRight ? FINE : TURN) * dt
+    kPow = clamp(kPow - 0.7 * y * dt, 0.05, 1)
+    kbAim ||= !!x || !!y
   }
 
   return {
     update(dt) {
-      heard.clear()
+      quietT -= dt
       if (game.state === 'aim') steer(dt)
       inFrames(dt, part => {
         const events = step(game, part, env)
@@ -197,7 +196,7 @@ function create(env: Env): GameInstance {
         if (game.state === 'roll') return
         if (onSpin(x, y)) {
           turnSpin(game)
-          return env.sfx('blip')
+          return sfx('blip')
         }
         drags.press(x, y, id)
         kbAim = false
