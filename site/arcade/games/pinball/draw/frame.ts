@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, rr } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
 import { drawTrail, follow, glow, type Trail } from '../../../kit/paint/light'
 import { type Banner, makeBanner } from '../../../kit/play/banner'
 import { fadingText } from '../../../kit/play/hud'
@@ -74,12 +74,7 @@ function drawLamps({ mult, saveT }: Game, { env, t }: View) {
     ctx.fillStyle = lit ? GOLD : '#30215c'
     ctx.strokeStyle = lit ? '#fff3c4' : '#6b55a8'
     ctx.lineWidth = 1.5
-    ctx.beginPath()
-    ctx.moveTo(x, 456)
-    ctx.lineTo(x + 15, 482)
-    ctx.lineTo(x - 15, 482)
-    ctx.closePath()
-    ctx.fill()
+    polygon(ctx, x, 456, x + 15, 482, x - 15, 482)
     ctx.stroke()
     text(`x${i}`, x, 475, 11, lit ? '#5a3500' : '#a996dd')
   }
@@ -94,8 +89,7 @@ function drawLamps({ mult, saveT }: Game, { env, t }: View) {
 function drawPanel({ balls, bumperHits }: Game, { env, shown }: View) {
   const { ctx, text } = env
   ctx.fillStyle = 'rgba(4,3,18,0.85)'
-  rr(ctx, 148, 179, 144, 54, 10)
-  ctx.fill()
+  fillRR(ctx, 148, 179, 144, 54, 10)
   ctx.strokeStyle = 'rgba(77,232,255,0.5)'
   ctx.lineWidth = 1.5
   ctx.stroke()

@@ -1,7 +1,6 @@
 /** What never moves: the cabinet, the painted playfield and the rails on it. Each is painted once. */
 import { type Ctx, disc, line, painted, polygon, rr, upright, wash } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
-
 import { glow } from '../../../kit/paint/light'
 import { ARCH, H, MIDDLE, makeBumpers, makeWalls, W } from '../table'
 

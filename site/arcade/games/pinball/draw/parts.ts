@@ -23,8 +23,7 @@ export function drawWall(ctx: Ctx, { kind, ax, ay, bx, by, glow: left, down }: W
 export function drawLane(ctx: Ctx, { x, y, on, glow: left }: Lane) {
   if (on || left > 0) glow(ctx, x, y, 24 + 40 * left, left > 0 ? '#ffffff' : GOLD)
   ctx.fillStyle = on ? GOLD : '#2c1b5c'
-  rr(ctx, x - 8, y - 17, 16, 34, 8)
-  ctx.fill()
+  fillRR(ctx, x - 8, y - 17, 16, 34, 8)
   ctx.strokeStyle = on ? '#fff3c4' : '#7d62c8'
   ctx.lineWidth = 2
   ctx.stroke()
