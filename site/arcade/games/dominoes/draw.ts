@@ -73,7 +73,7 @@ export function drawBackground(ui: Ui, W: number, H: number) {
 export function drawSetup({ ctx, W, H, text }: Env, ui: Ui) {
   ctx.fillStyle = 'rgba(5,8,12,0.45)'
   ctx.fillRect(0, 0, W, H)
-  ui.panel(180, 70, 440, 440, 0.88)
+  ui.panel(180, 70, 440, 450, 0.88)
   text('Dominoes', 400, 112, 36, '#ffe3b0', 'center', 'Georgia, serif')
   const flat = [
     [6, 6],
@@ -172,7 +172,7 @@ function drawBoneyard({ ctx, text }: Env, ui: Ui, table: Table, beat: number) {
   const stuck = isHumanTurn(table) && !playsNow(match).length && stuckMove(match)
   ui.panel(x, y, w, h, 0.45)
   for (let i = 0; i < Math.min(14, count); i++) {
-    drawBack(ctx, { x: 676 + 14 * (i % 7), y: 506 + 36 * Math.floor(i / 7), w: 18, h: 30 })
+    drawBack(ctx, { x: 676 + 14 * (i % 7), y: 500 + 34 * Math.floor(i / 7), w: 18, h: 30 })
   }
   text(`Boneyard ${count}`, 726, 578, 12, stuck === 'draw' ? '#ffe066' : '#cfd8ea')
   if (stuck === 'draw') {

@@ -52,12 +52,12 @@ function create(env: Env): GameInstance {
         values: TARGETS,
       },
     ],
-    start: { x: 310, y: 430, w: 180, h: 54 },
+    start: { x: 310, y: 446, w: 180, h: 54 },
     startLabel: () => '▶  Deal',
     setupKey: ({ diff, ais }) => `n${ais + 1}d${diff}`,
     record: ({ diff, ais }, { w, l }) =>
       `Matches vs ${ais} ${DIFF_NAMES[diff]} ${ais > 1 ? 'CPUs' : 'CPU'}:  ${w} W · ${l} L`,
-    recordAt: { x: 400, y: 418, size: 13 },
+    recordAt: { x: 400, y: 428, size: 13 },
 
     playing: () => !!table,
     begin() {
