@@ -12,7 +12,7 @@ const BAND = { y: 70, h: 470 }
 const WIDEST = 440
 const LARGEST = 86
 /** The paper reaches so far beyond the outer dots. */
-const PAPER = 34
+const PAPER = 30
 const RULED = 18
 /** Room around the paper for its shadow. */
 const MARGIN = 20

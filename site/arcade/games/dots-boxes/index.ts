@@ -10,7 +10,7 @@ import { allMoves, BLUE, newSheet, ORANGE, other, play, type Sheet, type Side, t
 /** Boxes a side. */
 const SIZES = [4, 5, 6]
 const SIZE_NAMES = SIZES.map(n => `${n}×${n}`)
-const SIZE_CHOICE = { x: 270, y: 548, w: 260, h: 42 }
+const SIZE_CHOICE = { x: 270, y: 556, w: 260, h: 40 }
 /** So many boxes in a row are worth a word. */
 const STREAK = 3
 const SEATS = [
