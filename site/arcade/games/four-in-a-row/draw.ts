@@ -85,7 +85,7 @@ export function drawAim(ctx: Ctx, ui: Ui, side: Side, col: number, row: number, 
   drawDisc(ui, side, x, HAND_Y + 3 * Math.sin(5 * clock), 0.4 * CELL)
   ctx.globalAlpha = 1
   ctx.setLineDash([5, 5])
-  ring(ctx, { x, y: rowY(row) }, 0.36 * CELL, SHADES[side].body, 3)
+  ring(ctx, { x, y: rowY(row) }, 0.36 * CELL, SHADES[side].light, 3)
   ctx.restore()
 }
 
