@@ -50,10 +50,10 @@ export type Race = {
 /** One square on or, after a bounce, back; up a ladder; down a snake. */
 export type Move = { kind: 'hop' | 'climb' | 'slide'; from: number; to: number }
 
-export const newRace = (players: number, die = 1): Race => ({
+export const newRace = (players: number): Race => ({
   players: Array.from({ length: players }, () => ({ pos: 0, ladders: 0, snakes: 0 })),
   turn: 0,
-  die,
+  die: 1,
   sixes: 0,
   turns: 0,
 })
