@@ -217,6 +217,8 @@ export function drawRace({ ctx }: Env, view: View) {
     const color = hop ? '255,205,60' : '70,235,125'
     ctx.fillStyle = `rgba(${color},${0.5 + 0.35 * beat})`
     disc(ctx, x, y, 7.5 + 1.5 * beat)
+    // Gold alone is lost on the pale wood.
+    ring(ctx, PLACES[cell], 11.5 + beat, 'rgba(60,28,4,0.7)', 5)
     ring(ctx, PLACES[cell], 11.5 + beat, `rgba(${color},0.95)`, 2)
     if (rests) continue
     ctx.fillStyle = '#2a1606'
