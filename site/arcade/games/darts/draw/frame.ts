@@ -52,8 +52,9 @@ export function drawLeg(env: Env, match: Match, banner: Banner, hintT: number) {
   ctx.save()
   ctx.globalAlpha = Math.min(1, hintT)
   ctx.fillStyle = 'rgba(0,0,0,0.72)'
-  fillRR(ctx, 20, H - 44, 550, 32, 10)
-  text("Aim, HOLD to steady your hand (green), release to throw. Don't hold too long!", 295, H - 28, 13)
+  fillRR(ctx, 20, H - 48, 550, 44, 10)
+  text('Aim, HOLD to steady your hand (green), release to throw.', 295, H - 36, 18)
+  text("Don't hold too long!", 295, H - 16, 18)
   ctx.restore()
 }
 
