@@ -15,7 +15,7 @@ export const COLORS: readonly Colours[] = [
   ['#43a047', '#b9f6ca', '#165c1a'],
   ['#fbc02d', '#fff59d', '#8a6100'],
 ]
-export const TRAY = { x: 644, y: 280, w: 100, h: 100 }
+export const TRAY = { x: 644, y: 296, w: 100, h: 100 }
 export const ROLL = { x: 614, y: 420, w: 160, h: 54 }
 export const NEW = { x: 614, y: 530, w: 160, h: 40 }
 /** The middle of the side panel. */
