@@ -154,7 +154,9 @@ function drawParticle(ctx: CanvasRenderingContext2D, p: Particle) {
 function drawText(ctx: CanvasRenderingContext2D, text: FloatingText) {
   const left = text.left / TEXT_LIFE
   ctx.globalAlpha = Math.min(1, 2 * left)
-  ctx.font = `900 ${text.size * (1 + 0.2 * (1 - left))}px ${FONT}`
+  // In half pixels, so that letters once made in a size serve again.
+  const size = Math.round(2 * text.size * (1 + 0.2 * (1 - left))) / 2
+  ctx.font = `900 ${size}px ${FONT}`
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
   ctx.lineJoin = 'round'
