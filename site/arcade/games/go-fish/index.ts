@@ -17,6 +17,7 @@ const BLUE = '56,225,255'
 const YELLOW = '255,224,102'
 
 const WORDS: Record<number, string> = { 1: 'Ace', 11: 'Jack', 12: 'Queen', 13: 'King' }
+const COUNTS = ['no', 'one', 'two', 'three']
 /** "Aces", "7s"; for one card "Ace", "7". */
 const rankWord = (r: number, count = 2) => (WORDS[r] ?? r) + (count === 1 ? '' : 's')
 
@@ -42,7 +43,7 @@ function create(env: Env): GameInstance {
     talk: {
       time: 2,
       each: true,
-      at: p => ({ bottom: { x: 400, y: 395 }, top: { x: M.plateAt(p).x, y: 112 } })[M.seat(p) as string],
+      at: p => (p ? undefined : { x: 400, y: 395 }),
     },
 
     start,
@@ -140,7 +141,7 @@ function create(env: Env): GameInstance {
     M.layout(p, true)
     M.layout(q)
     for (const card of cards) card.z = 950
-    M.say(q, `${q ? 'Yes!' : 'Here —'} ${cards.length} ${rankWord(r, cards.length)}`)
+    M.say(q, `${q ? 'Yes!' : 'Here —'} ${COUNTS[cards.length]} ${rankWord(r, cards.length)}`)
     if (p === 0) {
       M.glow(cards, GLOW)
       env.addScore(2 * cards.length)
@@ -179,7 +180,7 @@ function create(env: Env): GameInstance {
     const lucky = !!card && card.r === fishRank
     fishRank = 0
     if (lucky) {
-      M.say(p, p ? 'Lucky catch!' : `Lucky catch — a ${RANKS[card.r]}!`)
+      M.say(p, p ? 'Lucky catch!' : `Lucky catch — ${card.r === 1 || card.r === 8 ? 'an' : 'a'} ${RANKS[card.r]}!`)
       fx.burst(card.x, card.y, [GOLD, '#9be7ff', '#fff'], 18, 180)
       if (p === 0) env.addScore(5)
     }
@@ -312,7 +313,8 @@ function create(env: Env): GameInstance {
         const { x, y } = M.plateAt(q)
         rr(ctx, x - 75, y - 23, 150, 46, 12)
         ctx.stroke()
-        env.text('Ask ▸', x, M.seat(q) === 'top' ? y + 36 : y - 34, 15, `rgb(${BLUE})`)
+        const top = M.seat(q) === 'top'
+        env.text('Ask ▸', top ? x - 45 : x, top ? y + 36 : y - 34, 15, `rgb(${BLUE})`)
       }
     }
   }

@@ -382,7 +382,9 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
   function bubbleAt(p: number): Spot {
     if (p < 0) return { x: 400, y: 190 }
     const { x, y } = M.plateAt(p)
-    return { x, y: { top: 110, bottom: 395, left: y + 44, right: y + 44 }[seat(p)] }
+    // At the top it keeps clear of the right player's plate.
+    if (seat(p) === 'top') return { x: x - 75, y: 110 }
+    return { x, y: seat(p) === 'bottom' ? 395 : y + 44 }
   }
 
   function drawSummary({ panel, title, note, columns, headY, rows, rowY, buttonY, button }: Summary) {
