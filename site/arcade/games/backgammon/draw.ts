@@ -58,8 +58,8 @@ export function drawMatch(env: Env, ui: Ui, m: Match, sel: Selection | undefined
   const beat = pulse(clock)
   drawBoard(ui, env.W, env.H)
   drawMarks(env.ctx, m)
-  if (sel && mayMove(m)) drawTargets(env, ui, m.S, sel, beat)
   drawStacks(env, ui, m.S, m, sel, beat)
+  if (sel && mayMove(m)) drawTargets(env, ui, m.S, sel, beat)
   drawFlights(ui, m)
   if (usesCube(m)) drawCube(ui, { x: BARX + BARW / 2, y: { '-1': MID, 0: 548, 1: 102 }[m.cube.owner] }, m.cube.v)
   drawDice(env.ctx, m, clock)
@@ -78,6 +78,7 @@ function drawMarks(ctx: Ctx, { moves, turn, phase }: Match) {
   }
 }
 
+/** Over the stacks, or a full point would hide that a checker can go there. */
 function drawTargets({ ctx, text }: Env, ui: Ui, S: Position, { targets }: Selection, beat: number) {
   for (const [to, { length }] of targets) {
     if (to === OFF) {
@@ -95,6 +96,7 @@ function drawTargets({ ctx, text }: Env, ui: Ui, S: Position, { targets }: Selec
     ctx.globalAlpha = 0.35
     drawChecker(ui, ghost, 0)
     ctx.globalAlpha = 1
+    ring(ctx, ghost, CR, green(0.6 + 0.4 * beat), 3)
     if (length > 1) text(length, ghost.x, ghost.y, 14, '#1d4')
   }
 }
