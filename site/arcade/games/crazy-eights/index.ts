@@ -28,6 +28,8 @@ type Cfg = MatchCfg & { opp: number }
 const STOCK = { x: 330, y: 285 }
 const DISCARD = { x: 450, y: 285 }
 const BADGE = { x: 540, y: 285 }
+/** The stock shows one card in so many, each 1.5 pixels above the last: all the edges would add up to a black rim. */
+const LAYER = 6
 const PASS_BUTTON = { x: 340, y: 380, w: 120, h: 38 }
 const SUIT_CHOICES = [0, 1, 2, 3].map(s => ({ x: 248 + 80 * s, y: 330, w: 66, h: 66 }))
 const RED_INK = '#c8102e'
@@ -112,7 +114,8 @@ function create(env: Env): GameInstance {
 
   function layStock() {
     for (const [i, card] of round.stock.entries()) {
-      M.T.move(card, STOCK.x - 0.25 * i, STOCK.y - 0.25 * i, { face: false, rot: 0, z: 10 + i })
+      const up = 1.5 * Math.floor(i / LAYER)
+      M.T.move(card, STOCK.x - up, STOCK.y - up, { face: false, rot: 0, z: 10 + i })
     }
     shadePiles()
   }
@@ -121,6 +124,9 @@ function create(env: Env): GameInstance {
   function shadePiles() {
     for (const [pile, shaded] of [[round.stock, 3] as const, [round.disc, 2] as const]) {
       for (const [i, card] of pile.entries()) card.shadow = i >= pile.length - shaded
+    }
+    for (const [i, card] of round.stock.entries()) {
+      card.hide = i < round.stock.length - 1 && i % LAYER < LAYER - 1
     }
   }
 
