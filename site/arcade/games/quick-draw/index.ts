@@ -7,6 +7,8 @@ import { type Event, FOES, newGame, press, step } from './rules'
 const GUN_KEYS = ['Space', 'Enter', 'KeyZ', 'KeyX']
 const DECOY_SOUNDS = { word: 'blip', bird: 'jump', tumble: 'hit' } as const
 const HELP_TIME = 6
+/** How far from the edge a text rises beside the result. */
+const BESIDE = 90
 
 function create(env: Env): GameInstance {
   const { fx, sfx, W } = env
@@ -35,7 +37,7 @@ function create(env: Env): GameInstance {
         sfx('hit')
         fx.shake(5, 0.2)
         fx.flash('#ff8800', 0.12)
-        fx.text(200, 260, 'Too early!', '#ff9f43', 26)
+        fx.text(BESIDE, 260, 'Too early!', '#ff9f43', 26)
         return timers.after(150, () => sfx('die'))
       case 'shot':
         sfx('shoot')
@@ -63,11 +65,11 @@ function create(env: Env): GameInstance {
     timers.after(120, () => sfx('score'))
     fx.burst(600, 320, ['#ff4d4d', '#ffffff', '#f0c39a'], 18)
     fx.burst(258, 318, ['#fff3b0', '#ff9f43'], 12, 160, { gravity: 0, shape: 'spark' })
-    fx.text(600, 240, `+${points}`, '#ffd54a', 28)
+    fx.text(W - BESIDE, 240, `+${points}`, '#ffd54a', 28)
     fx.shake(6, 0.2)
     if (!record) return
     env.save('bestMs', ms)
-    fx.text(W / 2, 150, `New best: ${ms} ms`, '#7dffb0', 26)
+    fx.text(W / 2, 130, `New best: ${ms} ms`, '#7dffb0', 26)
   }
 
   function showStatus() {

@@ -1,5 +1,5 @@
 /** A gunslinger, feet at (0, 0), looking to the right. */
-import { type Ctx, disc, fillRR, line, oval, polygon, shade, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, polygon, shade, stops, stroke } from '../../../kit/basics/draw'
 import { ease } from '../../../kit/basics/ease'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -254,9 +254,7 @@ function paintHolster(ctx: Ctx) {
     [4, 18],
     [-3, 18],
   ])
-  ctx.strokeStyle = '#c58a4c'
-  ctx.lineWidth = 1.2
-  ctx.stroke()
+  stroke(ctx, '#c58a4c', 1.2)
 }
 
 /** The arm with the revolver; the recoil throws it up. */
