@@ -44,7 +44,7 @@ function create(env: Env): GameInstance {
       case 'basket':
         return celebrate(event)
       case 'missed':
-        if (event.streak >= 3) fx.text(400, 120, 'Streak broken', '#ff5b5b')
+        if (event.streak >= 3) fx.text(400, 160, 'Streak broken', '#ff5b5b')
         return
       case 'buzzer':
         sfx(event.bonus ? 'win' : 'die')

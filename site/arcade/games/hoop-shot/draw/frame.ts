@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, line } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { CARD_TIME, drawRoundCard } from '../../../kit/levels/rounds'
 import { drawTrail, follow, type Trail } from '../../../kit/paint/light'
@@ -122,9 +122,7 @@ function drawBoard({ ctx, text }: Env, game: Game) {
   const met = cleared(game)
   ctx.fillStyle = '#0b0d20'
   fillRR(ctx, x, y, w, h, 12)
-  ctx.strokeStyle = '#56609a'
-  ctx.lineWidth = 3
-  ctx.stroke()
+  stroke(ctx, '#56609a', 3)
   const middle = x + w / 2
   const late = timeLeft < 10
   // The last seconds beat.
