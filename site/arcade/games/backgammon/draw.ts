@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, ring, rr } from '../../kit/basics/draw'
+import { type Ctx, disc, ring, rr, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { plural } from '../../kit/basics/number'
 import { CYAN, GOLD, GREEN, RED, SOFT } from '../../kit/table/colors'
@@ -82,10 +82,8 @@ function drawMarks(ctx: Ctx, { moves, turn, phase }: Match) {
 function drawTargets({ ctx, text }: Env, ui: Ui, S: Position, { targets }: Selection, beat: number) {
   for (const [to, { length }] of targets) {
     if (to === OFF) {
-      ctx.strokeStyle = green(0.5 + 0.5 * beat)
-      ctx.lineWidth = 4
       rr(ctx, TRAY.x, MID, TRAY.w, BOT - MID, 8)
-      ctx.stroke()
+      stroke(ctx, green(0.5 + 0.5 * beat), 4)
       continue
     }
     ctx.fillStyle = green(0.18 + 0.18 * beat)

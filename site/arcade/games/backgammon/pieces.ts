@@ -1,5 +1,5 @@
 /** Board, checkers and cube, as pictures that are painted once and copied in every frame. */
-import { type Ctx, centreText, disc, fillRR, ring, stops } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillRR, ring, stops, stroke } from '../../kit/basics/draw'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { BARW, BARX, BOT, CR, colOf, colX, HEIGHT, isBottom, L0, PW, R0, type Spot, TOP, TRAY } from './places'
@@ -40,9 +40,7 @@ export function drawSlab(ui: Ui, { x, y }: Spot, p: Player) {
   ui.blit(`slab ${p}`, x - 29, y - 7, 58, 14, c => {
     c.fillStyle = stops(c.createLinearGradient(0, 1, 0, 13), SLABS[p])
     fillRR(c, 1, 1, 56, 12, 4)
-    c.strokeStyle = 'rgba(0,0,0,0.4)'
-    c.lineWidth = 1
-    c.stroke()
+    stroke(c, 'rgba(0,0,0,0.4)', 1)
   })
 }
 
@@ -52,9 +50,7 @@ export function drawCube(ui: Ui, { x, y }: Spot, v: number) {
     fillBox(c, 'rgba(0,0,0,0.35)', 5, 8, 40, 40, 7)
     c.fillStyle = stops(c.createLinearGradient(4, 4, 44, 44), { 0: '#fff8e8', 1: '#d4c3a0' })
     fillRR(c, 4, 4, 40, 40, 7)
-    c.strokeStyle = '#6b4a20'
-    c.lineWidth = 1.5
-    c.stroke()
+    stroke(c, '#6b4a20', 1.5)
     c.fillStyle = '#5a2a10'
     centreText(c, `bold ${v === 1 || v >= 16 ? 15 : 19}px Georgia, serif`)
     c.fillText(String(v === 1 ? 64 : v), 24, 25)

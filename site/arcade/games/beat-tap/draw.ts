@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, line, mix, painted, rr, stops, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, mix, painted, rr, stops, stroke, upright, wash } from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
@@ -113,9 +113,7 @@ const highway = painted(W, H, c => {
 function paintNote(c: Ctx, color: string) {
   rr(c, -42, -16, 84, 32, 13)
   glowFill(c, upright(c, -16, 16, mix(color, '#ffffff', 0.12), mix(color, '#1a0638', 0.35)), color, 16)
-  c.strokeStyle = mix(color, '#ffffff', 0.75)
-  c.lineWidth = 2.5
-  c.stroke()
+  stroke(c, mix(color, '#ffffff', 0.75), 2.5)
   c.fillStyle = 'rgba(255,255,255,0.45)'
   fillRR(c, -33, -12, 66, 7, 3.5)
   c.fillStyle = '#fff'
@@ -163,9 +161,7 @@ export function makePainter(env: Env) {
     ctx.fillStyle = lit ? color : open ? 'rgba(46,22,84,0.92)' : 'rgba(16,8,32,0.88)'
     roundRect(x, y, w, h, 14)
     ctx.fill()
-    ctx.strokeStyle = lit ? '#fff' : open ? color : selected ? '#8d7bb0' : 'rgba(255,255,255,0.12)'
-    ctx.lineWidth = selected ? 3 : 1.5
-    ctx.stroke()
+    stroke(ctx, lit ? '#fff' : open ? color : selected ? '#8d7bb0' : 'rgba(255,255,255,0.12)', selected ? 3 : 1.5)
     text(`${i + 1}. ${name}`, x + 22, y + 22, 22, lit ? '#1a0830' : open ? '#fff' : '#85789e', 'left')
     const about = open ? `${bpm} BPM · ${'♪'.repeat(i + 1)}` : '🔒 locked'
     text(about, x + 22, y + 46, 15, lit ? '#35164f' : open ? SOFT : '#85789e', 'left')
@@ -206,9 +202,7 @@ export function makePainter(env: Env) {
       roundRect(x - half, HIT_Y - 0.42 * half, 2 * half, 0.84 * half, 12)
       ctx.fill()
       ctx.globalAlpha = 1
-      ctx.strokeStyle = flash[lane] > 0.5 ? '#fff' : color
-      ctx.lineWidth = 3.5
-      ctx.stroke()
+      stroke(ctx, flash[lane] > 0.5 ? '#fff' : color, 3.5)
       text(letter, laneX(lane, 537), 537, 20, held ? '#fff' : color)
     })
     for (const { lane, perfect, age } of hits) {
@@ -253,9 +247,7 @@ export function makePainter(env: Env) {
     ctx.fillStyle = 'rgba(16,7,36,0.82)'
     roundRect(x, y, w, h, 14)
     ctx.fill()
-    ctx.strokeStyle = edge
-    ctx.lineWidth = 1.5
-    ctx.stroke()
+    stroke(ctx, edge, 1.5)
   }
 
   function meter({ x, y, w, h }: Rect, share: number, color: string, rising = false) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, disc, fillRR, ring, rr, shade, stops } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillRR, ring, rr, shade, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -100,10 +100,8 @@ export function makePainter(env: Env, ui: Ui) {
     const x = handX(i, g.hands.length)
     const box = handBox(g, i)
     if (i === g.active && g.phase === 'play') {
-      ctx.strokeStyle = `rgba(255,213,79,${0.55 + 0.35 * Math.sin(5 * clock)})`
-      ctx.lineWidth = 3
       rr(ctx, box.x - 7, box.y - 7, box.w + 14, box.h + 14, 12)
-      ctx.stroke()
+      stroke(ctx, `rgba(255,213,79,${0.55 + 0.35 * Math.sin(5 * clock)})`, 3)
     }
     for (const card of hand.cards) drawCard(card)
     if (!hand.cards.length) return
@@ -170,9 +168,7 @@ export function makePainter(env: Env, ui: Ui) {
     const w = Math.max(180, words.length * 12 + 40)
     ctx.fillStyle = 'rgba(4,10,8,0.85)'
     fillRR(ctx, 400 - w / 2, 6, w, 38, 12)
-    ctx.strokeStyle = color
-    ctx.lineWidth = 1.5
-    ctx.stroke()
+    stroke(ctx, color, 1.5)
     text(words, 400, 26, 20, color)
   }
 
@@ -216,9 +212,7 @@ function paintShoe(c: Ctx) {
   fillRR(c, x + 3, y + 6, w, h, 10)
   c.fillStyle = stops(c.createLinearGradient(x, y, x + w, y + h), { 0: '#4a4d57', 0.5: '#24262d', 1: '#15161a' })
   fillRR(c, x, y, w, h, 10)
-  c.strokeStyle = 'rgba(255,255,255,0.18)'
-  c.lineWidth = 1.5
-  c.stroke()
+  stroke(c, 'rgba(255,255,255,0.18)', 1.5)
   c.fillStyle = BRASS
   fillRR(c, x + w / 2 - 18, y + 9, 36, 4, 2)
 }
@@ -270,9 +264,7 @@ function paintChip(c: Ctx, value: number, m: number, r: number) {
   c.fillStyle = shade(color, -26)
   circle(0.62 * r)
   c.fill()
-  c.strokeStyle = 'rgba(246,239,220,0.8)'
-  c.lineWidth = Math.max(1, 0.05 * r)
-  c.stroke()
+  stroke(c, 'rgba(246,239,220,0.8)', Math.max(1, 0.05 * r))
   c.fillStyle = '#fff'
   centreText(c, `bold ${Math.round(0.5 * r)}px system-ui, sans-serif`)
   c.fillText(String(value), m, m + 1)

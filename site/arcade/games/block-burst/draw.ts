@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr, stroke, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { stamp } from '../../kit/paint/stamp'
@@ -82,10 +82,8 @@ function paintBlock(c: Ctx, color: number) {
   fillRR(c, -edge, -edge, 2 * edge, 2 * edge, 8)
   c.fillStyle = 'rgba(255,255,255,0.34)'
   fillRR(c, 5 - edge, 4 - edge, 2 * edge - 10, 7, 3.5)
-  c.strokeStyle = 'rgba(0,0,0,0.18)'
-  c.lineWidth = 1.5
   rr(c, 0.75 - edge, 0.75 - edge, 2 * edge - 1.5, 2 * edge - 1.5, 7.5)
-  c.stroke()
+  stroke(c, 'rgba(0,0,0,0.18)', 1.5)
 }
 
 export function drawBar({ ctx, text }: Env, mode: string, score: number, group: number) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr, stroke, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { plural, TAU } from '../../kit/basics/number'
@@ -209,9 +209,7 @@ function paintWell(c: Ctx, danger: boolean) {
   rr(c, -w / 2 - 4, -h / 2 - 4, w + 8, h + 8, 6)
   c.fillStyle = '#07060f'
   c.fill()
-  c.strokeStyle = danger ? '#ff5060' : '#4b3b9a'
-  c.lineWidth = 2
-  c.stroke()
+  stroke(c, danger ? '#ff5060' : '#4b3b9a', 2)
   c.strokeStyle = 'rgba(255,255,255,0.045)'
   c.lineWidth = 1
   c.beginPath()

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, oval, ring, stops, upright } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring, stops, stroke, upright } from '../../kit/basics/draw'
 import { apart, inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import type { ButtonColors } from '../../kit/levels/buttons'
@@ -275,9 +275,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       const tube = upright(c, -9, 9, '#9fc4dd', '#35536d')
       c.fillStyle = tube
       fillRR(c, 10, -9, 46, 18, 5)
-      c.strokeStyle = '#0a1a2b'
-      c.lineWidth = 1.5
-      c.stroke()
+      stroke(c, '#0a1a2b', 1.5)
       c.fillStyle = CYAN
       c.fillRect(46, -8, 4, 16)
     })
@@ -367,9 +365,7 @@ function paintBall(ctx: Ctx, r: number, [color, light, dark]: readonly string[])
     1: dark,
   })
   disc(ctx, 0, 0, r)
-  ctx.strokeStyle = 'rgba(0,0,0,0.35)'
-  ctx.lineWidth = 1
-  ctx.stroke()
+  stroke(ctx, 'rgba(0,0,0,0.35)', 1)
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
   oval(ctx, -0.35 * r, -0.42 * r, 0.28 * r, 0.16 * r, -0.6)
   ctx.strokeStyle = 'rgba(255,255,255,0.25)'
@@ -386,9 +382,7 @@ function paintBase(ctx: Ctx) {
   ctx.arc(0, 0, 40, Math.PI, TAU)
   ctx.closePath()
   ctx.fill()
-  ctx.strokeStyle = '#a9cbe0'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, '#a9cbe0', 2)
   ctx.fillStyle = '#16293b'
   for (let i = 0; i < 5; i++) {
     const angle = Math.PI * (1.1 + 0.2 * i)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, fillRR, line, polygon, ring, stops } from '../../kit/basics/draw'
+import { disc, fillRR, line, polygon, ring, stops, stroke } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { clamp, wrap } from '../../kit/basics/number'
 import { glow } from '../../kit/paint/light'
@@ -171,9 +171,7 @@ export function makePainter(env: Env) {
       [left, top + 12],
     ] as const
     shape(body, base)
-    ctx.strokeStyle = glint
-    ctx.lineWidth = 9
-    ctx.stroke()
+    stroke(ctx, glint, 9)
     shape(body, base)
     shape([body[0], body[1], body[2], body[3], [middle + 4, bottom - 16], [middle + 4, top + 16]], dark)
     shape([body[0], [middle - 3, top + 16], [middle - 3, bottom - 16], body[4], body[5]], light)
@@ -326,9 +324,7 @@ export function makePainter(env: Env) {
   function startCard(zone: Zone) {
     ctx.fillStyle = 'rgba(5,8,20,0.78)'
     fillRR(ctx, 150, 356, 500, 132, 18)
-    ctx.strokeStyle = zone.edge
-    ctx.lineWidth = 2
-    ctx.stroke()
+    stroke(ctx, zone.edge, 2)
     text('CAVE FLYER', W / 2, 390, 32, zone.edge)
     text('Hold Space / mouse / touch to rise — release to fall', W / 2, 428, 17)
     text('Grab gems in a row for a multiplier · skim walls to graze', W / 2, 458, 14, '#b9c8e6')

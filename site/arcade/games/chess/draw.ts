@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillRR, stops } from '../../kit/basics/draw'
+import { type Ctx, centreText, fillRR, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -160,9 +160,7 @@ function drawTargets(ctx: Ctx, { legal, sel, flip }: View) {
     ctx.beginPath()
     ctx.arc(x, y, takes ? 27 : 9, 0, TAU)
     if (takes) {
-      ctx.strokeStyle = 'rgba(25,105,215,0.8)'
-      ctx.lineWidth = 5
-      ctx.stroke()
+      stroke(ctx, 'rgba(25,105,215,0.8)', 5)
     } else {
       ctx.fillStyle = 'rgba(25,105,215,0.7)'
       ctx.fill()
@@ -177,9 +175,7 @@ export function drawPromotion(env: Env, ui: Ui, color: number) {
   ctx.fillRect(0, 0, W, H)
   ctx.fillStyle = '#6d5039'
   fillRR(ctx, x, y, w, h, 14)
-  ctx.strokeStyle = GOLD
-  ctx.lineWidth = 2.5
-  ctx.stroke()
+  stroke(ctx, GOLD, 2.5)
   env.text('Promote to', W / 2, y + 18, 15, '#ffe9c4')
   const pointed = ui.segHit(PROMO_BOX, 4, ui.mx, ui.my)
   PROMO_KINDS.forEach((kind, i) => {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, wash } from '../../kit/basics/draw'
+import { type Ctx, fillRR, stroke, wash } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { fitGrid, type Grid } from '../../kit/basics/grid'
 import type { Game } from './rules'
@@ -94,9 +94,7 @@ export function drawSide({ ctx, text }: Env, game: Game, level: number, t: numbe
     ctx.fillStyle = PAL[c]
     fillRR(ctx, x - grown, y - grown, w + 2 * grown, h + 2 * grown, 14)
     const current = c === game.board[0]
-    ctx.strokeStyle = current ? '#fff' : 'rgba(0,0,0,0.45)'
-    ctx.lineWidth = current ? 4 : 2
-    ctx.stroke()
+    stroke(ctx, current ? '#fff' : 'rgba(0,0,0,0.45)', current ? 4 : 2)
     text(c + 1, x + w / 2, y + h / 2 + 1, 22, 'rgba(0,0,0,0.6)')
   }
 }

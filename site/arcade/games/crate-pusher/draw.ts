@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, line, makeCanvas, oval, ring, rr, wash } from '../../kit/basics/draw'
+import { type Ctx, fillRR, line, makeCanvas, oval, ring, rr, stroke, wash } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -238,9 +238,7 @@ export function makePainter(env: Env) {
     fillRR(ctx, at.x - half, at.y - half + 0.1 * cs, 2 * half, 2 * half, 0.1 * cs)
     ctx.fillStyle = dark
     fillRR(ctx, at.x - half, at.y - half, 2 * half, 2 * half, 0.1 * cs)
-    ctx.strokeStyle = edge
-    ctx.lineWidth = Math.max(1.5, 0.035 * cs)
-    ctx.stroke()
+    stroke(ctx, edge, Math.max(1.5, 0.035 * cs))
     // Three planks, a brace across them, and the frame around.
     const inner = half - beam
     ctx.beginPath()
@@ -333,10 +331,8 @@ export function makePainter(env: Env) {
       target(centre(view, place(grid, cell)), cs, Math.sin(3 * view.t + cell))
     }
     if (goal >= 0) {
-      ctx.strokeStyle = 'rgba(255,255,255,0.6)'
-      ctx.lineWidth = 2
       rr(ctx, ox + column(grid, goal) * cs + 4, oy + row(grid, goal) * cs + 4, cs - 8, cs - 8, 8)
-      ctx.stroke()
+      stroke(ctx, 'rgba(255,255,255,0.6)', 2)
     }
     crates(game, view)
     worker(game, view)

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { disc, fillRR, rr } from '../../kit/basics/draw'
+import { disc, fillRR, rr, stroke } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { inHandOrder, isRed, newDeck, RANKS, SUITS } from '../../kit/cards/deck'
@@ -308,9 +308,7 @@ function create(env: Env): GameInstance {
     ctx.fillStyle = 'rgba(250,248,240,0.95)'
     disc(ctx, BADGE.x, BADGE.y, 24)
     const called = isEight(top(round))
-    ctx.strokeStyle = called ? GOLD : 'rgba(0,0,0,0.35)'
-    ctx.lineWidth = called ? 4 : 1.5
-    ctx.stroke()
+    stroke(ctx, called ? GOLD : 'rgba(0,0,0,0.35)', called ? 4 : 1.5)
     env.text(suitSign(suit), BADGE.x, BADGE.y + 1, 32, isRed(suit) ? RED_INK : BLACK_INK)
     env.text('suit', BADGE.x, BADGE.y + 38, 12, 'rgba(255,255,255,0.65)')
 
@@ -332,9 +330,7 @@ function create(env: Env): GameInstance {
       const hot = inR(SUIT_CHOICES[s], M.ui.mx, M.ui.my)
       ctx.fillStyle = hot ? '#fff6c9' : '#efebe0'
       fillRR(ctx, x, y, w, h, 10)
-      ctx.strokeStyle = hot ? GOLD : 'rgba(0,0,0,0.4)'
-      ctx.lineWidth = hot ? 4 : 1.5
-      ctx.stroke()
+      stroke(ctx, hot ? GOLD : 'rgba(0,0,0,0.4)', hot ? 4 : 1.5)
       env.text(suitSign(s), x + w / 2, y + h / 2 + 2, 44, isRed(s) ? RED_INK : BLACK_INK)
     }
   }

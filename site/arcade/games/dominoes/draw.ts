@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, rr } from '../../kit/basics/draw'
+import { type Ctx, fillRR, rr, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
@@ -58,14 +58,10 @@ export function drawBackground(ui: Ui, W: number, H: number) {
     c.clip()
     feltTexture(c, 12, 116, 776, 362, '#1e6b45', 4)
     c.restore()
-    c.strokeStyle = 'rgba(255,230,180,0.25)'
-    c.lineWidth = 2
     rr(c, 12, 116, 776, 362, 22)
-    c.stroke()
-    c.strokeStyle = 'rgba(0,0,0,0.4)'
-    c.lineWidth = 4
+    stroke(c, 'rgba(255,230,180,0.25)', 2)
     rr(c, 8, 112, 784, 370, 25)
-    c.stroke()
+    stroke(c, 'rgba(0,0,0,0.4)', 4)
   })
 }
 
@@ -139,10 +135,8 @@ function drawSeats({ ctx, text }: Env, ui: Ui, { match, busy, passed }: Table, i
     const active = !result && turn === seat
     ui.panel(x, y, w, h, active ? 0.75 : 0.5)
     if (active) {
-      ctx.strokeStyle = COLS[seat]
-      ctx.lineWidth = 2
       rr(ctx, x, y, w, h, 12)
-      ctx.stroke()
+      stroke(ctx, COLS[seat], 2)
     }
     text(NAMES[seat], x + 34, y + 18, 15, COLS[seat])
     text(plural(scores[seat], 'pt'), x + 34, y + 40, 13, SOFT)
@@ -176,10 +170,8 @@ function drawBoneyard({ ctx, text }: Env, ui: Ui, table: Table, beat: number) {
   }
   text(`Boneyard ${count}`, 726, 578, 12, stuck === 'draw' ? '#ffe066' : '#cfd8ea')
   if (stuck === 'draw') {
-    ctx.strokeStyle = yellow(0.5 + 0.5 * beat)
-    ctx.lineWidth = 3
     rr(ctx, x, y, w, h, 12)
-    ctx.stroke()
+    stroke(ctx, yellow(0.5 + 0.5 * beat), 3)
   }
   if (stuck === 'pass') ui.btn(TB_PASS, 'Pass', { on: true })
 }

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, stops, stroke } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { PIPS } from '../../kit/table/die'
 
@@ -16,9 +16,7 @@ function slab(ctx: Ctx, { x, y, w, h }: Rect, fromTo: readonly [string, string],
 }
 
 function outline(ctx: Ctx, color: string, width: number) {
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
-  ctx.stroke()
+  stroke(ctx, color, width)
 }
 
 /** Face up: `first` is on the left or upper half. `mark` colours the outline, `dim` darkens the tile. */

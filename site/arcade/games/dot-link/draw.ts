@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, ring, shade, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring, shade, stroke, wash } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { complete, type Game, owner, type Path } from './rules'
 
@@ -62,9 +62,7 @@ export function drawBoard({ ctx, text }: Env, game: Game, view: View, held: numb
     ctx.moveTo(ox, oy + i * cs)
     ctx.lineTo(ox + side, oy + i * cs)
   }
-  ctx.strokeStyle = 'rgba(255,255,255,0.1)'
-  ctx.lineWidth = 1
-  ctx.stroke()
+  stroke(ctx, 'rgba(255,255,255,0.1)', 1)
 
   game.paths.forEach((path, pair) => {
     if (path.length > 1) drawPipe(ctx, grid, path, COLORS[pair], cs * (0.32 + 0.1 * glow[pair]))
@@ -105,10 +103,6 @@ function drawPipe(ctx: Ctx, grid: Grid, path: Path, color: string, width: number
     const { x, y } = centre(grid, k)
     ctx.lineTo(x, y)
   }
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
-  ctx.stroke()
-  ctx.strokeStyle = 'rgba(255,255,255,0.22)'
-  ctx.lineWidth = 0.3 * width
-  ctx.stroke()
+  stroke(ctx, color, width)
+  stroke(ctx, 'rgba(255,255,255,0.22)', 0.3 * width)
 }

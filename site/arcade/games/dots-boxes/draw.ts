@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillRR, shade } from '../../kit/basics/draw'
+import { type Ctx, centreText, fillRR, shade, shadowed } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
@@ -84,13 +84,10 @@ export function drawPaper(ui: Ui, grid: Grid) {
 }
 
 function paintPaper(c: Ctx, side: number) {
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.5)'
-  c.shadowBlur = 14
-  c.shadowOffsetY = 4
-  c.fillStyle = '#fbf7ea'
-  fillRR(c, 0, 0, side, side, 6)
-  c.restore()
+  shadowed(c, 14, 4, 0.5, () => {
+    c.fillStyle = '#fbf7ea'
+    fillRR(c, 0, 0, side, side, 6)
+  })
   c.lineWidth = 1
   c.strokeStyle = 'rgba(90,140,200,0.24)'
   c.beginPath()

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, once, painted, stops, upright } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, painted, stops, stroke, upright } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp, TAU } from '../../kit/basics/number'
 import { type ButtonColors, makeButton } from '../../kit/levels/buttons'
@@ -163,9 +163,7 @@ const stage = painted(800, 600, c => {
   const body = upright(c, -R2, R2, '#33283a', '#17101b')
   glowFill(c, body, 'rgba(0,0,0,0.6)', 24)
   c.restore()
-  c.strokeStyle = 'rgba(255,255,255,0.1)'
-  c.lineWidth = 1.5
-  c.stroke()
+  stroke(c, 'rgba(255,255,255,0.1)', 1.5)
   c.fillStyle = '#0c080e'
   disc(c, 0, 0, R2 + 6)
 })
@@ -190,9 +188,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
       fillRR(ctx, x, y + 4, w, h, 16)
       ctx.fillStyle = `hsl(${hue},45%,${on ? 30 : 20}%)`
       fillRR(ctx, x, y, w, h, 16)
-      ctx.strokeStyle = on ? `hsl(${hue},90%,65%)` : `hsla(${hue},60%,60%,0.35)`
-      ctx.lineWidth = on ? 3 : 1.5
-      ctx.stroke()
+      stroke(ctx, on ? `hsl(${hue},90%,65%)` : `hsla(${hue},60%,60%,0.35)`, on ? 3 : 1.5)
       text(name, x + 24, y + 32, 26, '#fff', 'left')
       text(about, x + 24, y + 64, 15, '#efe4ec', 'left')
       const mastered = bests[i] >= GOAL
@@ -257,13 +253,9 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
       ctx.fill()
       ctx.globalAlpha = 1
     }
-    ctx.strokeStyle = `rgba(255,255,255,${0.08 + 0.62 * glow})`
-    ctx.lineWidth = 2
-    ctx.stroke()
+    stroke(ctx, `rgba(255,255,255,${0.08 + 0.62 * glow})`, 2)
     if ((phase === 'oops' || phase === 'dead') && i === rightPad) {
-      ctx.strokeStyle = `rgba(255,255,255,${0.55 + 0.45 * Math.sin(14 * t)})`
-      ctx.lineWidth = 5
-      ctx.stroke()
+      stroke(ctx, `rgba(255,255,255,${0.55 + 0.45 * Math.sin(14 * t)})`, 5)
     }
     padPath(ctx, i, R2 - 34, R2 - 8, 0.07)
     ctx.fillStyle = `rgba(255,255,255,${0.1 + 0.25 * glow})`
@@ -281,9 +273,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
       ctx.fillStyle = `hsla(140,75%,42%,${flash})`
       ctx.fill()
     }
-    ctx.strokeStyle = 'rgba(255,255,255,0.14)'
-    ctx.lineWidth = 2
-    ctx.stroke()
+    stroke(ctx, 'rgba(255,255,255,0.14)', 2)
     if (mode.turbo && phase === 'input') arc(R1 - 6, inputT / PRESS_TIME, inputT < 0.8 ? '#ff5252' : GOLD, 6)
     const color = phase === 'input' ? GREEN : phase === 'oops' || phase === 'dead' ? '#ff8f8f' : '#d8cbd8'
     text(seq.length, 0, -18, 50)
@@ -314,9 +304,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     for (const { pad: i, age } of view.rings) {
       const k = age / RING_TIME
       padPath(ctx, i, PAD_IN - 10 * k, R2 + 18 * k)
-      ctx.strokeStyle = `hsla(${PADS[i].hue},100%,80%,${1 - k})`
-      ctx.lineWidth = 3
-      ctx.stroke()
+      stroke(ctx, `hsla(${PADS[i].hue},100%,80%,${1 - k})`, 3)
     }
     hub(game, view.flash)
     dots(game)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, oval, rr, stops, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, rr, stops, stroke, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { stamp } from '../../kit/paint/stamp'
@@ -97,10 +97,8 @@ function drawSquares(ctx: Ctx, { board }: Game, { selected, cursor }: View, play
     ctx.fillStyle = free ? '#2c2766' : cell % 2 ? '#201b4f' : '#1c1846'
     fillRR(ctx, x + 2, y + 2, 52, 52, 8)
     if (!playing || cell !== cursor) continue
-    ctx.strokeStyle = 'rgba(255,255,255,0.35)'
-    ctx.lineWidth = 2
     rr(ctx, x + 3, y + 3, 50, 50, 7)
-    ctx.stroke()
+    stroke(ctx, 'rgba(255,255,255,0.35)', 2)
   }
 }
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, ring, rr, stops, upright } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring, rr, shadowed, stops, upright } from '../../kit/basics/draw'
 import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { drawWall } from '../../kit/table/room'
@@ -125,14 +125,11 @@ function paintPanel(c: Ctx, w: number, h: number) {
       c.arc(x, y, HOLE, 0, TAU, true)
     }
   }
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.5)'
-  c.shadowBlur = 16
-  c.shadowOffsetY = 6
-  c.fillStyle = blue
-  body()
-  c.fill('evenodd')
-  c.restore()
+  shadowed(c, 16, 6, 0.5, () => {
+    c.fillStyle = blue
+    body()
+    c.fill('evenodd')
+  })
 
   c.lineWidth = 3
   for (const [x, y] of holes) {

@@ -1,6 +1,6 @@
 /** The screen on which a deal number is typed. */
 import type { Env } from '../../contract'
-import { fillRR } from '../../kit/basics/draw'
+import { fillRR, stroke } from '../../kit/basics/draw'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
@@ -67,9 +67,7 @@ export function makeMenu(env: Env, ui: Ui, start: (n: number) => void) {
       env.text('Choose a deal number (1 – 1,000,000)', 400, 118, 15, '#cfd8ea')
       ctx.fillStyle = 'rgba(0,0,0,0.45)'
       fillRR(ctx, 270, 146, 260, 66, 12)
-      ctx.strokeStyle = '#e0b04a'
-      ctx.lineWidth = 2
-      ctx.stroke()
+      stroke(ctx, '#e0b04a', 2)
       const shown = `#${entry || '—'}`
       env.text(shown, 400, 180, 34)
       if (Math.floor(2 * clock) % 2 === 0) {

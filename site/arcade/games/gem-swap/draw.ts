@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, oval, ring, rr, star, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval, ring, rr, star, stops, stroke } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -91,9 +91,7 @@ function paintGem(ctx: Ctx, color: number) {
   ctx.shadowOffsetY = 6
   glowFill(ctx, body, 'rgba(0,0,0,0.5)', 8)
   ctx.restore()
-  ctx.strokeStyle = dark
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, dark, 2)
   // The facet catches the light from the other side.
   const facet = stops(ctx.createLinearGradient(-0.5 * R, -0.5 * R, 0.5 * R, 0.5 * R), { 0: plain, 1: light })
   shape(ctx, color, 0.58 * R)
@@ -119,9 +117,7 @@ function paintArrows(ctx: Ctx) {
     ['rgba(0,0,0,0.45)', 6.5],
     ['#fff', 3.5],
   ] as const) {
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
-    ctx.stroke()
+    stroke(ctx, color, width)
   }
 }
 
@@ -210,10 +206,8 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
 
   function outline(cell: number, color: string, wide: number, inset: number) {
     const { x, y } = corner(GRID, cell)
-    ctx.strokeStyle = color
-    ctx.lineWidth = wide
     rr(ctx, x + inset, y + inset, CS - 2 * inset, CS - 2 * inset, 10)
-    ctx.stroke()
+    stroke(ctx, color, wide)
   }
 
   function marks({ selected, cursor, hint, idle }: Scene, t: number, playing: boolean) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, polygon, stops, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, polygon, stops, stroke, upright, wash } from '../../kit/basics/draw'
 import { apart, type Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -175,9 +175,7 @@ function drawFlag(ctx: Ctx, { x, y }: Point, cs: number, t: number) {
   const r = 0.4 * cs * (1 + 0.06 * Math.sin(4 * t))
   ctx.fillStyle = 'rgba(255,234,167,0.85)'
   disc(ctx, x, y, r)
-  ctx.strokeStyle = '#f6c453'
-  ctx.lineWidth = 0.04 * cs
-  ctx.stroke()
+  stroke(ctx, '#f6c453', 0.04 * cs)
 
   const pole = x - 0.12 * cs
   const top = y - 0.42 * cs

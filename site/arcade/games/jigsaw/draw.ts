@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, painted, wash } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, painted, stroke, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { asTime } from '../../kit/levels/times'
 import { THEMES } from './pictures'
@@ -39,14 +39,10 @@ function cut(puzzle: Puzzle, piece: Piece, picture: HTMLCanvasElement) {
   // A light inner rim: the edge of thick cardboard.
   c.translate(1, 1)
   outline(c, puzzle, piece)
-  c.strokeStyle = 'rgba(255,255,255,0.35)'
-  c.lineWidth = 3
-  c.stroke()
+  stroke(c, 'rgba(255,255,255,0.35)', 3)
   c.restore()
   outline(c, puzzle, piece)
-  c.strokeStyle = 'rgba(0,0,0,0.55)'
-  c.lineWidth = 1.2
-  c.stroke()
+  stroke(c, 'rgba(0,0,0,0.55)', 1.2)
 
   const shadow = makeCanvas(face.width, face.height)
   const s = shadow.getContext('2d')!

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillRR, rr } from '../../kit/basics/draw'
+import { type Ctx, centreText, fillRR, rr, stroke } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { makeCardArt, suitPath } from '../../kit/cards/vector'
 import { GOLD, SOFT } from '../../kit/table/colors'
@@ -43,10 +43,8 @@ export function makePainter(env: Env, ui: Ui) {
   const art = makeCardArt(ui, CARD.w, CARD.h, '#1f4e9c')
 
   function outline({ x, y }: { x: number; y: number }, color = GOLD) {
-    ctx.strokeStyle = color
-    ctx.lineWidth = 3
     rr(ctx, x - 1.5, y - 1.5, CARD.w + 3, CARD.h + 3, RADIUS + 1)
-    ctx.stroke()
+    stroke(ctx, color, 3)
   }
 
   function drawCard(card: TableCard, lit: boolean, held = false) {
@@ -160,9 +158,7 @@ function paintFelt(c: Ctx, w: number, h: number) {
     const { x, y } = spot(place)
     c.fillStyle = 'rgba(0,0,0,0.16)'
     fillRR(c, x, y, CARD.w, CARD.h, RADIUS)
-    c.strokeStyle = 'rgba(255,255,255,0.25)'
-    c.lineWidth = 1.5
-    c.stroke()
+    stroke(c, 'rgba(255,255,255,0.25)', 1.5)
     c.fillStyle = 'rgba(255,255,255,0.16)'
     if (place.type === 'found') suitPath(c, SIGNS[place.i], x + CARD.w / 2, y + CARD.h / 2, 44)
     if (place.type !== 'tab') continue

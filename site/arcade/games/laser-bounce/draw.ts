@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, polygon, rr, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, polygon, rr, stroke, upright, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { glow } from '../../kit/paint/light'
@@ -42,10 +42,8 @@ export function drawBoard(ctx: Ctx, { board, beam, place }: Game, { t, grid, gro
   ctx.drawImage(ground, ox - RIM, oy - RIM, ground.width / 2, ground.height / 2)
   if (playing) {
     const { x, y } = corner(grid, cursor)
-    ctx.strokeStyle = 'rgba(255,255,255,0.55)'
-    ctx.lineWidth = 2
     rr(ctx, x + 2, y + 2, cs - 4, cs - 4, 6)
-    ctx.stroke()
+    stroke(ctx, 'rgba(255,255,255,0.55)', 2)
   }
   drawBeam(ctx, beam, grid, t)
   for (const [k, mirror] of place) drawMirror(ctx, centre(grid, k), cs, mirror)
@@ -106,9 +104,7 @@ function paintWall(ctx: Ctx, { x, y }: Point, cs: number) {
 function paintGlass(ctx: Ctx, { x, y }: Point, cs: number) {
   ctx.fillStyle = 'rgba(116,185,255,0.14)'
   fillRR(ctx, x + 3, y + 3, cs - 6, cs - 6, 5)
-  ctx.strokeStyle = 'rgba(160,210,255,0.35)'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, 'rgba(160,210,255,0.35)', 1.5)
   const crack = [
     [0.22, 0.2, 0.42, 0.4, 0.36, 0.55, 0.6, 0.8],
     [0.42, 0.4, 0.64, 0.34, 0.78, 0.46],
@@ -136,9 +132,7 @@ function drawMirror(ctx: Ctx, { x, y }: Point, cs: number, mirror: Mirror, fixed
     [body, 0.13],
     [light, 0.04],
   ] as const) {
-    ctx.strokeStyle = color
-    ctx.lineWidth = width * cs
-    ctx.stroke()
+    stroke(ctx, color, width * cs)
   }
   if (!fixed) return
   for (const end of [-1, 1]) {
@@ -159,9 +153,7 @@ function drawBeam(ctx: Ctx, { path }: Beam, { cs, ox, oy }: Grid, t: number) {
     [RED, 5],
     ['#ffe3e6', 2],
   ] as const) {
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
-    ctx.stroke()
+    stroke(ctx, color, width)
   }
   const end = points.at(-1)!
   glow(ctx, end.x, end.y, 16, RED)
@@ -203,9 +195,7 @@ function drawLaser(ctx: Ctx, { fires }: Board, { x, y }: Point, cs: number) {
   const half = 0.36 * cs
   ctx.fillStyle = '#2a1d25'
   fillRR(ctx, x - half, y - half, 2 * half, 2 * half, 8)
-  ctx.strokeStyle = RED
-  ctx.lineWidth = 3
-  ctx.stroke()
+  stroke(ctx, RED, 3)
   const mouth = { x: x + 0.22 * cs * fires.x, y: y + 0.22 * cs * fires.y }
   glow(ctx, mouth.x, mouth.y, 0.28 * cs, RED)
   ctx.fillStyle = RED

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, ring, rr, starPath, stops, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, ring, rr, starPath, stops, stroke, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
@@ -129,9 +129,7 @@ function lamp(ctx: Ctx, x: number, y: number, r: number, on: boolean) {
     ctx.fillStyle = upright(ctx, y - r, y + r, '#fff2a8', '#f5a623')
   } else ctx.fillStyle = 'rgba(255,255,255,0.08)'
   ctx.fill()
-  ctx.strokeStyle = on ? '#8a5a00' : 'rgba(255,255,255,0.25)'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, on ? '#8a5a00' : 'rgba(255,255,255,0.25)', 1.5)
 }
 
 export type Menu = { pack: number; cursor: number; stars: readonly (readonly number[])[]; shakeT: number }
@@ -231,9 +229,7 @@ export function makePainter(env: Env) {
     })
     square(-half, -half, view.cell)
     ctx.fill()
-    ctx.strokeStyle = g > 0.5 ? 'rgba(255,246,196,0.85)' : 'rgba(255,255,255,0.12)'
-    ctx.lineWidth = 2
-    ctx.stroke()
+    stroke(ctx, g > 0.5 ? 'rgba(255,246,196,0.85)' : 'rgba(255,255,255,0.12)', 2)
     if (g > 0.02) {
       ctx.globalAlpha = 0.9 * g
       ctx.drawImage(halo, -0.9 * half, -0.9 * half, 1.8 * half, 1.8 * half)

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, shade, starPath, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, shade, shadowed, starPath, stops, stroke } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Colours } from '../../kit/table/race'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -17,13 +17,10 @@ const SIDE = 15 * CELL
 /** Slow: felt and wood. Paint it once. */
 export function paintBoard(c: Ctx, w: number, h: number) {
   feltTexture(c, 0, 0, w, h, '#24405e', 9)
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.55)'
-  c.shadowBlur = 12
-  c.shadowOffsetY = 4
-  c.fillStyle = '#8a5a2b'
-  c.fillRect(EDGE - 18, EDGE - 18, SIDE + 36, SIDE + 36)
-  c.restore()
+  shadowed(c, 12, 4, 0.55, () => {
+    c.fillStyle = '#8a5a2b'
+    c.fillRect(EDGE - 18, EDGE - 18, SIDE + 36, SIDE + 36)
+  })
   woodGrain(c, EDGE - 18, EDGE - 18, SIDE + 36, SIDE + 36, '#8a5a2b', 5)
   c.fillStyle = '#fdfaf2'
   c.fillRect(EDGE, EDGE, SIDE, SIDE)
@@ -59,9 +56,7 @@ function paintStar(c: Ctx, { x, y }: Point, start: boolean) {
   c.fillStyle = start ? 'rgba(255,255,255,0.85)' : '#c9b37a'
   c.fill()
   if (start) return
-  c.strokeStyle = 'rgba(120,90,30,0.5)'
-  c.lineWidth = 1
-  c.stroke()
+  stroke(c, 'rgba(120,90,30,0.5)', 1)
 }
 
 function paintYard(c: Ctx, seat: number, [main]: Colours) {
@@ -73,13 +68,10 @@ function paintYard(c: Ctx, seat: number, [main]: Colours) {
   })
   c.fillRect(left, top, 6 * CELL, 6 * CELL)
 
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.35)'
-  c.shadowBlur = 8
-  c.shadowOffsetY = 3
-  c.fillStyle = CREAM
-  fillRR(c, x - 2.2 * CELL, y - 2.2 * CELL, 4.4 * CELL, 4.4 * CELL, 16)
-  c.restore()
+  shadowed(c, 8, 3, 0.35, () => {
+    c.fillStyle = CREAM
+    fillRR(c, x - 2.2 * CELL, y - 2.2 * CELL, 4.4 * CELL, 4.4 * CELL, 16)
+  })
   for (let i = 0; i < 4; i++) {
     const slot = slotAt(seat, i)
     c.fillStyle = shade(main, 10)

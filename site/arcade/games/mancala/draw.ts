@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, rr, shade, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr, shade, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -54,10 +54,8 @@ export function drawBoard(ui: Ui) {
     rr(c, 0, 0, w, h, ROUND)
     c.clip()
     // A bevel: light from above, shade below.
-    c.lineWidth = 6
-    c.strokeStyle = 'rgba(40,18,4,0.5)'
     rr(c, 0, -3, w, h, ROUND)
-    c.stroke()
+    stroke(c, 'rgba(40,18,4,0.5)', 6)
     c.strokeStyle = 'rgba(255,222,170,0.35)'
     rr(c, 0, 3, w, h + 6, ROUND)
     c.stroke()
@@ -200,8 +198,6 @@ export function drawMessage(env: Env, text: string) {
   const { ctx, W } = env
   ctx.fillStyle = 'rgba(10,6,3,0.8)'
   fillRR(ctx, W / 2 - 130, 84, 260, 42, 12)
-  ctx.strokeStyle = 'rgba(124,255,154,0.6)'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, 'rgba(124,255,154,0.6)', 2)
   env.text(text, W / 2, 106, 19, GREEN)
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, rr, star, stops, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, rr, star, stops, stroke, upright, wash } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
@@ -126,10 +126,8 @@ export function join(view: View, [a, b]: Pair) {
 function paintCard(c: Ctx, w: number, h: number, fill: readonly [string, string], edge: string, wide: number) {
   c.fillStyle = upright(c, -h / 2, h / 2, ...fill)
   fillRR(c, -w / 2, -h / 2, w, h, 12)
-  c.strokeStyle = edge
-  c.lineWidth = wide
   rr(c, (wide - w) / 2, (wide - h) / 2, w - wide, h - wide, 12 - wide / 2)
-  c.stroke()
+  stroke(c, edge, wide)
 }
 
 /** Stripes in a frame, and a diamond in the middle. */
@@ -148,9 +146,7 @@ function paintOrnament(c: Ctx, w: number, h: number) {
   c.stroke()
   c.restore()
   frame()
-  c.strokeStyle = 'rgba(255,255,255,0.28)'
-  c.lineWidth = 1.5
-  c.stroke()
+  stroke(c, 'rgba(255,255,255,0.28)', 1.5)
   const diamond = (rx: number, ry: number) => {
     c.beginPath()
     c.moveTo(0, -ry)
@@ -165,9 +161,7 @@ function paintOrnament(c: Ctx, w: number, h: number) {
   diamond(9, 12)
   c.fillStyle = upright(c, -12, 12, '#ffe9a0', '#e0a02e')
   c.fill()
-  c.strokeStyle = '#8a5a00'
-  c.lineWidth = 1
-  c.stroke()
+  stroke(c, '#8a5a00', 1)
 }
 
 /** `seen`: how much of its width shows while it turns. */
@@ -263,10 +257,8 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
   function ring(w: number, h: number, color: string, alpha: number, wide: number) {
     const fade = ctx.globalAlpha
     ctx.globalAlpha = fade * alpha
-    ctx.strokeStyle = color
-    ctx.lineWidth = wide
     rr(ctx, -w / 2, -h / 2, w, h, 12)
-    ctx.stroke()
+    stroke(ctx, color, wide)
     ctx.globalAlpha = fade
   }
 
@@ -310,9 +302,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
       [1, 75, 1],
     ]) {
       ctx.globalAlpha = alpha * left
-      ctx.strokeStyle = `hsl(${hue},100%,${light}%)`
-      ctx.lineWidth = 5 * left + wide
-      ctx.stroke()
+      stroke(ctx, `hsl(${hue},100%,${light}%)`, 5 * left + wide)
     }
     ctx.restore()
   }
@@ -326,10 +316,8 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     for (const each of game.cards) card(view, each)
     if (playing && view.hover < 0) {
       const { x, y, w, h } = placeOf(view.layout, view.cursor)
-      ctx.strokeStyle = GOLD
-      ctx.lineWidth = 3
       rr(ctx, x - 4, y - 4, w + 8, h + 8, 14)
-      ctx.stroke()
+      stroke(ctx, GOLD, 3)
     }
     view.links.forEach(link)
     if (!playing || view.tipT <= 0) return

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr, stroke, upright, wash } from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { cellAt, centre, corner, type Grid } from '../../kit/basics/grid'
@@ -80,9 +80,7 @@ function paintGround(ctx: Ctx, { cs, ox, oy, w, h }: Grid) {
   wash(ctx, '#2b3542', '#141a22')
   ctx.fillStyle = FRAME
   fillRR(ctx, ox - 8, oy - 8, w * cs + 16, h * cs + 16, 12)
-  ctx.strokeStyle = '#3d4a5a'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, '#3d4a5a', 2)
 }
 
 // Top bar
@@ -143,10 +141,8 @@ export function drawField(env: Env, game: Game, view: View) {
   if (game.hintCell >= 0 && !game.open[game.hintCell]) {
     const { x, y } = corner(at, game.hintCell)
     ctx.globalAlpha = 0.6 + 0.4 * Math.sin(8 * view.t)
-    ctx.strokeStyle = GOLD
-    ctx.lineWidth = 3
     rr(ctx, x + 2, y + 2, cs - 4, cs - 4, 6)
-    ctx.stroke()
+    stroke(ctx, GOLD, 3)
     ctx.globalAlpha = 1
   }
   if (cursor >= 0) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, ring, rr, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, ring, rr, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -101,10 +101,8 @@ function paintTray(c: Ctx, x: number) {
     c.fillStyle = '#3c2110'
     disc(c, x, y, TRAY_RADIUS + 1)
   }
-  c.strokeStyle = 'rgba(255,220,170,0.25)'
-  c.lineWidth = 1.5
   rr(c, box.x, box.y, box.w, box.h, 29)
-  c.stroke()
+  stroke(c, 'rgba(255,220,170,0.25)', 1.5)
 }
 
 function paintBoard(c: Ctx, side: number) {
@@ -114,10 +112,8 @@ function paintBoard(c: Ctx, side: number) {
   c.clip()
   woodGrain(c, 11, 11, side - 22, side - 22, '#c99a61', 41)
   c.restore()
-  c.lineWidth = 2
-  c.strokeStyle = 'rgba(40,18,4,0.6)'
   rr(c, 11, 11, side - 22, side - 22, 7)
-  c.stroke()
+  stroke(c, 'rgba(40,18,4,0.6)', 2)
 
   // Burnt into the wood: dark, with a lit lower edge.
   c.lineCap = 'round'
@@ -245,9 +241,7 @@ function drawMill(ctx: Ctx, mill: readonly number[], light: number) {
     [7, '#fffbe0', 1],
   ] as const) {
     ctx.globalAlpha = a * light
-    ctx.lineWidth = width
-    ctx.strokeStyle = color
-    ctx.stroke()
+    stroke(ctx, color, width)
   }
   ctx.restore()
 }

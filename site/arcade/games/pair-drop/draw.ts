@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, fillRR, line, oval, ring, stops, wash } from '../../kit/basics/draw'
+import { disc, fillRR, line, oval, ring, stops, stroke, wash } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { TAU, wrap } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
@@ -124,9 +124,7 @@ export function makePainter(env: Env) {
   function frame(edge: string) {
     ctx.fillStyle = 'rgba(10,8,28,0.82)'
     fillRR(ctx, -8, -8, WIDTH + 16, HEIGHT + 16, 14)
-    ctx.strokeStyle = edge
-    ctx.lineWidth = 2
-    ctx.stroke()
+    stroke(ctx, edge, 2)
     ctx.fillStyle = 'rgba(255,255,255,0.05)'
     for (let x = 1; x < COLS; x++) ctx.fillRect(x * CELL - 0.5, 0, 1, HEIGHT)
     const x = middle(ENTRY.x)
@@ -257,9 +255,7 @@ export function makePainter(env: Env) {
       MODE_BTN.forEach(({ x, y, w, h }, i) => {
         ctx.fillStyle = i === mode ? 'rgba(255,111,177,0.4)' : 'rgba(255,255,255,0.07)'
         fillRR(ctx, x, y, w, h, 18)
-        ctx.strokeStyle = i === mode ? '#fff' : 'rgba(255,255,255,0.3)'
-        ctx.lineWidth = i === mode ? 3 : 1
-        ctx.stroke()
+        stroke(ctx, i === mode ? '#fff' : 'rgba(255,255,255,0.3)', i === mode ? 3 : 1)
         text(MODES[i], 400, y + 34, 30)
       })
       text(`Best chain: ${bestChain}`, 400, 272, 14, YELLOW)

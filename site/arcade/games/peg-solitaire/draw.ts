@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, oval, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval, shadowed, stops } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -329,13 +329,10 @@ function fillBoard(ctx: Ctx, board: Board, pos: Point[], color: string, grow = 0
 
 function paintBoard(ctx: Ctx, board: Board, pos: Point[]) {
   const { width, height } = ctx.canvas
-  ctx.save()
-  ctx.shadowColor = 'rgba(0,0,0,0.7)'
-  ctx.shadowBlur = 30
-  ctx.shadowOffsetY = 18
-  ctx.translate(0, 9)
-  fillBoard(ctx, board, pos, '#4d2912')
-  ctx.restore()
+  shadowed(ctx, 30, 18, 0.7, () => {
+    ctx.translate(0, 9)
+    fillBoard(ctx, board, pos, '#4d2912')
+  })
   fillBoard(ctx, board, pos, '#d99a5b')
 
   const top = makeCanvas(width, height)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, stroke, upright, wash } from '../../kit/basics/draw'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { hsh } from '../../kit/basics/random'
@@ -152,9 +152,7 @@ export function makePainter(env: Env) {
 
     ctx.fillStyle = '#0a1614'
     fillRR(ctx, 29, 144, 132, 132, 8)
-    ctx.strokeStyle = 'rgba(255,255,255,0.1)'
-    ctx.lineWidth = 1.5
-    ctx.stroke()
+    stroke(ctx, 'rgba(255,255,255,0.1)', 1.5)
     if (solvedT === undefined) {
       const s = 120 / Math.max(R, C)
       ctx.fillStyle = ACC
@@ -282,9 +280,7 @@ export function makePainter(env: Env) {
     ctx.globalAlpha = k
     ctx.fillStyle = 'rgba(9,22,19,0.95)'
     fillRR(ctx, 210, 380, 380, 156, 20)
-    ctx.strokeStyle = ACC
-    ctx.lineWidth = 2
-    ctx.stroke()
+    stroke(ctx, ACC, 2)
     text(`"${game.picture.name}" revealed!`, 400, 408, 22, CREAM)
     kit.stars(340, 444, 13, 40, starsOf(game))
     text(`${Math.floor(game.time)}s · +${pointsOf(game)}`, 470, 444, 16)

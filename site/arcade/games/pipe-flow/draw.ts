@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, rr, stroke, upright, wash } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { angDiff, clamp } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
@@ -52,10 +52,8 @@ export function drawBoard({ ctx }: Env, game: Game, view: View, inPlay: boolean)
   ctx.drawImage(plate, ox - RIM, oy - RIM, plate.width / 2, plate.height / 2)
   if (inPlay && !game.flowing) {
     const { x, y } = corner(grid, cursor)
-    ctx.strokeStyle = '#ffd84f'
-    ctx.lineWidth = 2.5
     rr(ctx, x + 3, y + 3, cs - 6, cs - 6, 8)
-    ctx.stroke()
+    stroke(ctx, '#ffd84f', 2.5)
   }
   for (let k = 0; k < game.r.length; k++) drawTile(ctx, game, view, k)
   drawPump(ctx, game.level, view)
@@ -123,9 +121,7 @@ function drawPump(ctx: Ctx, { pump }: Level, { grid }: View) {
       const r = 0.24 * cs
       c.fillStyle = upright(c, -r, r, '#ff6b5e', '#c0281c')
       disc(c, 0, 0, r)
-      c.strokeStyle = '#fff'
-      c.lineWidth = 0.04 * cs
-      c.stroke()
+      stroke(c, '#fff', 0.04 * cs)
       c.font = `${0.22 * cs}px system-ui, sans-serif`
       c.textAlign = 'center'
       c.textBaseline = 'middle'
@@ -148,9 +144,7 @@ function drawDrain(ctx: Ctx, grid: Grid, k: number, { flowing, flowT, dist }: Ga
     c => {
       c.fillStyle = wet ? WATER : '#16222d'
       disc(c, 0, 0, 0.2 * cs)
-      c.strokeStyle = wet ? '#e2f5ff' : '#8296a6'
-      c.lineWidth = 0.04 * cs
-      c.stroke()
+      stroke(c, wet ? '#e2f5ff' : '#8296a6', 0.04 * cs)
       c.strokeStyle = wet ? '#12618c' : '#8296a6'
       c.lineWidth = 0.035 * cs
       c.beginPath()

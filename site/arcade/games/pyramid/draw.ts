@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { rr, upright } from '../../kit/basics/draw'
+import { rr, stroke, upright } from '../../kit/basics/draw'
 import { GREEN } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -17,9 +17,7 @@ export function drawFelt({ W, H }: Env, ui: Ui) {
     c.closePath()
     c.fillStyle = 'rgba(255,213,120,0.05)'
     c.fill()
-    c.strokeStyle = 'rgba(255,213,120,0.35)'
-    c.lineWidth = 2
-    c.stroke()
+    stroke(c, 'rgba(255,213,120,0.35)', 2)
 
     woodGrain(c, 0, RAIL, W, H - RAIL, '#5b3a20', 3)
     c.fillStyle = 'rgba(255,220,160,0.3)'
@@ -39,8 +37,6 @@ export function drawTitle({ text }: Env, ui: Ui) {
 /** Light around the stock: the hint says to draw. */
 export function lightStock({ ctx }: Env) {
   const { x, y } = PILES.stock
-  ctx.strokeStyle = GREEN
-  ctx.lineWidth = 3
   rr(ctx, x - 3, y - 8, CARD.w + 6, CARD.h + 11, 9)
-  ctx.stroke()
+  stroke(ctx, GREEN, 3)
 }

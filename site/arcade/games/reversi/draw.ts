@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, rr, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -171,10 +171,8 @@ export function drawBalance(ctx: Ctx, x: number, y: number, black: number) {
   ctx.fillStyle = '#15171b'
   ctx.fillRect(x, y, w * black, h)
   ctx.restore()
-  ctx.strokeStyle = 'rgba(255,255,255,0.35)'
-  ctx.lineWidth = 1
   rr(ctx, x, y, w, h, 4)
-  ctx.stroke()
+  stroke(ctx, 'rgba(255,255,255,0.35)', 1)
 }
 
 export function drawNotice({ ctx, W, H, text }: Env, notice: string) {

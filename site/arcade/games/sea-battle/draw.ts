@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, disc, fillRR, ring, rr, stops, upright } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillRR, ring, rr, shadowed, stops, stroke, upright } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inR, type Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -102,17 +102,12 @@ function drawSea({ W, H }: Env, ui: Ui) {
 }
 
 function paintGrid(c: Ctx, { x, y }: Grid) {
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.6)'
-  c.shadowBlur = 18
-  c.shadowOffsetY = 5
-  c.fillStyle = '#0b2f4c'
-  fillRR(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
-  c.restore()
-  c.strokeStyle = 'rgba(160,210,245,0.5)'
-  c.lineWidth = 1.5
+  shadowed(c, 18, 5, 0.6, () => {
+    c.fillStyle = '#0b2f4c'
+    fillRR(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
+  })
   rr(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
-  c.stroke()
+  stroke(c, 'rgba(160,210,245,0.5)', 1.5)
   c.fillStyle = stops(c.createLinearGradient(x, y, x + 0.4 * WIDTH, y + WIDTH), {
     0: '#2b83b5',
     0.55: '#1c6596',
@@ -203,15 +198,11 @@ function paintShip(c: Ctx, cells: number, sunk: boolean) {
   hullPath(c, half, 11.5)
   c.fillStyle = upright(c, -12, 12, '#a9b4bf', '#56616d')
   c.fill()
-  c.strokeStyle = '#303a45'
-  c.lineWidth = 1.4
-  c.stroke()
+  stroke(c, '#303a45', 1.4)
   hullPath(c, half - 5, 7.5)
   c.fillStyle = upright(c, -8, 8, '#98a3ae', '#78838f')
   c.fill()
-  c.strokeStyle = 'rgba(30,40,50,0.35)'
-  c.lineWidth = 0.8
-  c.stroke()
+  stroke(c, 'rgba(30,40,50,0.35)', 0.8)
 
   const bridge = Math.floor(cells / 2)
   for (let i = 0; i < cells; i++) {
@@ -234,9 +225,7 @@ function paintBridge(c: Ctx) {
   fillRR(c, -11, -5.5, 24, 14, 3)
   c.fillStyle = upright(c, -7, 7, '#d8dfe6', '#97a2ae')
   fillRR(c, -12, -7, 24, 14, 3)
-  c.strokeStyle = '#424d59'
-  c.lineWidth = 1
-  c.stroke()
+  stroke(c, '#424d59', 1)
   c.fillStyle = '#1f3346'
   fillRR(c, 6.5, -5, 3, 10, 1)
   c.fillStyle = '#4a5561'
@@ -258,16 +247,12 @@ function paintTurret(c: Ctx) {
   c.moveTo(2, 0)
   c.lineTo(14, 0)
   c.stroke()
-  c.strokeStyle = '#8a95a1'
-  c.lineWidth = 1.4
-  c.stroke()
+  stroke(c, '#8a95a1', 1.4)
   c.fillStyle = 'rgba(0,0,0,0.3)'
   disc(c, 0.8, 1.6, 6.2)
   c.fillStyle = upright(c, -6, 6, '#c6ced7', '#6f7a86')
   disc(c, 0, 0, 6)
-  c.strokeStyle = '#37424d'
-  c.lineWidth = 1
-  c.stroke()
+  stroke(c, '#37424d', 1)
 }
 
 // Shots
@@ -389,10 +374,8 @@ function drawPreview(ctx: Ctx, ui: Ui, { mine: { side }, horiz }: View) {
   if (held) {
     const first = middle(MINE, held.cells[0])
     const last = middle(MINE, held.cells.at(-1)!)
-    ctx.strokeStyle = GOLD
-    ctx.lineWidth = 2.5
     rr(ctx, first.x - CELL / 2, first.y - CELL / 2, last.x - first.x + CELL, last.y - first.y + CELL, 6)
-    ctx.stroke()
+    stroke(ctx, GOLD, 2.5)
   } else if (hover >= 0 && next >= 0) {
     ctx.fillStyle = fits(side, next, hover, horiz) ? 'rgba(90,240,130,0.5)' : 'rgba(255,80,70,0.5)'
     const room = SIZE - (horiz ? hover % SIZE : Math.floor(hover / SIZE))

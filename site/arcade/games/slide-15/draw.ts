@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { fillRR, makeCanvas, painted, rr, upright, wash } from '../../kit/basics/draw'
+import { fillRR, makeCanvas, painted, rr, stroke, upright, wash } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { cellAt, corner, type Grid } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
@@ -144,10 +144,8 @@ export function makePainter(env: Env) {
 
   function outline(x: number, y: number, s: number, out: number, color: string, alpha: number, width = 4) {
     ctx.globalAlpha = alpha
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
     rr(ctx, x - out, y - out, s + 2 * out, s + 2 * out, 10 + out)
-    ctx.stroke()
+    stroke(ctx, color, width)
     ctx.globalAlpha = 1
   }
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, rr, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, fillRR, rr, stroke, upright, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -115,10 +115,8 @@ function drawCar(ctx: Ctx, { h, len }: Car, { x, y }: Point, color: string, sele
   if (!h) ctx.rotate(-Math.PI / 2)
   stamp(ctx, `car ${color} ${len}`, long + 4, wide + 4, c => paintCar(c, long, wide, color, len === 3))
   if (selected) {
-    ctx.strokeStyle = '#fff'
-    ctx.lineWidth = 3
     rr(ctx, -long / 2, -wide / 2, long, wide, 14)
-    ctx.stroke()
+    stroke(ctx, '#fff', 3)
   }
   ctx.restore()
 }
@@ -149,9 +147,7 @@ function paintCar(ctx: Ctx, long: number, wide: number, color: string, isTruck: 
     ctx.lineTo(x, outer)
     ctx.closePath()
     ctx.fill()
-    ctx.strokeStyle = 'rgba(255,255,255,0.25)'
-    ctx.lineWidth = 1.5
-    ctx.stroke()
+    stroke(ctx, 'rgba(255,255,255,0.25)', 1.5)
   }
 
   if (isTruck) {
@@ -160,9 +156,7 @@ function paintCar(ctx: Ctx, long: number, wide: number, color: string, isTruck: 
     const load = long - 52
     ctx.fillStyle = 'rgba(0,0,0,0.22)'
     fillRR(ctx, back, -side + 6, load, wide - 12, 6)
-    ctx.strokeStyle = 'rgba(255,255,255,0.3)'
-    ctx.lineWidth = 1.5
-    ctx.stroke()
+    stroke(ctx, 'rgba(255,255,255,0.3)', 1.5)
     ctx.strokeStyle = 'rgba(255,255,255,0.16)'
     ctx.lineWidth = 2
     ctx.beginPath()

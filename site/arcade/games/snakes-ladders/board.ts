@@ -1,4 +1,4 @@
-import { type Ctx, centreText, disc, fillRR, oval, shade, stops } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillRR, oval, shade, stops, stroke } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -173,9 +173,7 @@ function paintHead(c: Ctx, base: string) {
 
   c.fillStyle = stops(c.createRadialGradient(2, -3, 2, 0, 0, 16), { 0: shade(base, 50), 1: shade(base, -30) })
   oval(c, 0, 0, 16, 12)
-  c.strokeStyle = shade(base, -60)
-  c.lineWidth = 1.5
-  c.stroke()
+  stroke(c, shade(base, -60), 1.5)
   for (const side of [-1, 1]) {
     c.fillStyle = '#fffde7'
     disc(c, 4, 6 * side, 4)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, oval, ring, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring, shadowed, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -102,17 +102,14 @@ function polygon(c: Ctx, corners: readonly Point[]) {
 function paintStar(c: Ctx) {
   const triangles = [0, 1].map(first => [0, 2, 4].map(turns => around(first + turns, STAR)))
   c.lineJoin = 'round'
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.6)'
-  c.shadowBlur = 22
-  c.shadowOffsetY = 8
-  c.fillStyle = c.strokeStyle = '#5a3317'
-  c.lineWidth = 14
-  for (const corners of triangles) {
-    polygon(c, corners)
-    c.stroke()
-  }
-  c.restore()
+  shadowed(c, 22, 8, 0.6, () => {
+    c.fillStyle = c.strokeStyle = '#5a3317'
+    c.lineWidth = 14
+    for (const corners of triangles) {
+      polygon(c, corners)
+      c.stroke()
+    }
+  })
   c.strokeStyle = '#6e4220'
   c.lineWidth = 12
   for (const corners of triangles) {
@@ -131,12 +128,8 @@ function paintStar(c: Ctx) {
     c,
     Array.from({ length: 12 }, (_, i) => around(i / 2, i % 2 ? STAR / Math.sqrt(3) : STAR)),
   )
-  c.strokeStyle = 'rgba(50,24,6,0.75)'
-  c.lineWidth = 3
-  c.stroke()
-  c.strokeStyle = 'rgba(255,226,180,0.45)'
-  c.lineWidth = 1
-  c.stroke()
+  stroke(c, 'rgba(50,24,6,0.75)', 3)
+  stroke(c, 'rgba(255,226,180,0.45)', 1)
 }
 
 function tintArm(c: Ctx, arm: number, seated: boolean) {
@@ -267,9 +260,7 @@ export function drawSide({ ctx, text }: Env, ui: Ui, { race, turn }: View, { dif
     if (p === turn) {
       ctx.fillStyle = 'rgba(255,255,255,0.12)'
       fillRR(ctx, 604, y, 178, 44, 9)
-      ctx.strokeStyle = ARM_COL[arm][1]
-      ctx.lineWidth = 1.5
-      ctx.stroke()
+      stroke(ctx, ARM_COL[arm][1], 1.5)
     }
     drawMarble(ctx, arm, { x: 622, y: y + 21 })
     text(p ? ARM_NAME[arm] : 'You', 641, y + 15, 15, ARM_COL[arm][1], 'left')

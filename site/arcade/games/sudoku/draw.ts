@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr, wash } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr, stroke, wash } from '../../kit/basics/draw'
 import { back } from '../../kit/basics/ease'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
@@ -125,10 +125,8 @@ export function drawBoard(env: Env, game: Game, view: View, noteMode: boolean) {
     ctx.stroke()
   }
   if (done || sel < 0 || !view.box) return
-  ctx.strokeStyle = noteMode ? GOLD : '#cfe6ff'
-  ctx.lineWidth = 2.5
   rr(ctx, view.box.x + 2, view.box.y + 2, cs - 4, cs - 4, 7)
-  ctx.stroke()
+  stroke(ctx, noteMode ? GOLD : '#cfe6ff', 2.5)
 }
 
 /** How brightly the pulses light each cell, 0 to 1. */

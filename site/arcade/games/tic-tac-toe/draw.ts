@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, rr, stops } from '../../kit/basics/draw'
+import { type Ctx, fillRR, rr, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -138,9 +138,7 @@ export function drawWinLine(ctx: Ctx, line: Line, t: number) {
     [12, '#ffc93c'],
     [4, 'rgba(255,255,255,0.55)'],
   ] as const) {
-    ctx.lineWidth = width
-    ctx.strokeStyle = color
-    ctx.stroke()
+    stroke(ctx, color, width)
   }
   ctx.restore()
 }

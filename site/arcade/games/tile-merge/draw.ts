@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { fillRR, rr, starPath, stops, wash } from '../../kit/basics/draw'
+import { fillRR, rr, starPath, stops, stroke, wash } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
@@ -158,9 +158,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     const rainbow = ctx.createLinearGradient(-half, -half, half, half)
     for (let i = 0; i < 5; i++) rainbow.addColorStop(i / 4, `hsl(${Math.round(60 * t + 70 * i) % 360},85%,62%)`)
     box(-half, -half, SIDE, SIDE, 8, rainbow)
-    ctx.strokeStyle = '#fff'
-    ctx.lineWidth = 3
-    ctx.stroke()
+    stroke(ctx, '#fff', 3)
     ctx.rotate(0.25 * Math.sin(3 * t))
     ctx.fillStyle = '#fff'
     starPath(ctx, 0, 2, 27)
@@ -221,10 +219,8 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     box(x + 4, y + 8, w, h, 14, 'rgba(0,0,0,0.35)')
     box(x, y, w, h, 14, '#2a2738')
     if (!over && !sliding && tiles.length >= n * n - 1) {
-      ctx.strokeStyle = `rgba(255,80,80,${0.35 + 0.3 * Math.sin(7 * view.t)})`
-      ctx.lineWidth = 4
       rr(ctx, x - 2, y - 2, w + 4, h + 4, 16)
-      ctx.stroke()
+      stroke(ctx, `rgba(255,80,80,${0.35 + 0.3 * Math.sin(7 * view.t)})`, 4)
     }
     const side = tileSide(n)
     for (let cell = 0; cell < n * n; cell++) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr, stops } from '../../kit/basics/draw'
+import { type Ctx, fillRR, painted, rr, stops, stroke } from '../../kit/basics/draw'
 import { inR, type Point, type Rect } from '../../kit/basics/geometry'
 import type { BtnLook } from '../../kit/levels/buttons'
 import { asTime } from '../../kit/levels/times'
@@ -81,9 +81,7 @@ function paintTile(c: Ctx, { unit, depth }: Frame, face: string, look: Look) {
   c.fillStyle = fill
   plate(0)
   c.fill()
-  c.strokeStyle = 'rgba(90,60,30,0.45)'
-  c.lineWidth = 1
-  c.stroke()
+  stroke(c, 'rgba(90,60,30,0.45)', 1)
   emoji(c, face, Math.floor(0.58 * w), 2)
   if (look !== 'blocked') return
   c.fillStyle = 'rgba(40,20,10,0.22)'
@@ -107,10 +105,8 @@ export function makePainter({ ctx, text, pointer, W, H }: Env) {
   }
 
   function outline({ x, y, w, h }: Rect, color: string, wide: number) {
-    ctx.strokeStyle = color
-    ctx.lineWidth = wide
     rr(ctx, x, y, w, h, 7)
-    ctx.stroke()
+    stroke(ctx, color, wide)
   }
 
   function table(game: Game, view: View, playing: boolean) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, line, upright } from '../../kit/basics/draw'
+import { type Ctx, fillRR, line, stroke, upright } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import { inR, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
@@ -182,9 +182,7 @@ function drawCannon(ctx: Ctx, { beam, aim, recoil }: View, ground: number) {
   ctx.beginPath()
   ctx.arc(0, 4, 14, Math.PI, 0)
   ctx.fill()
-  ctx.strokeStyle = TEAL
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, TEAL, 2)
   ctx.restore()
 }
 
@@ -206,9 +204,7 @@ function drawWord(ctx: Ctx, { t, shaken }: View, storm: Storm, word: Word, groun
   fillRR(ctx, word.x, y - 16, w, 32, 10)
   const edge = special?.edge ?? (targeted ? BLUE : storm.freezeT ? ICE : undefined)
   if (edge) {
-    ctx.strokeStyle = edge
-    ctx.lineWidth = targeted ? 3 : 2
-    ctx.stroke()
+    stroke(ctx, edge, targeted ? 3 : 2)
   }
 
   ctx.font = 'bold 22px ui-monospace, Menlo, Consolas, monospace'

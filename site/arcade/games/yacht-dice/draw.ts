@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, rr, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr, shadowed, stops, stroke } from '../../kit/basics/draw'
 import { inR } from '../../kit/basics/geometry'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { PIPS } from '../../kit/table/die'
@@ -86,12 +86,9 @@ function paintTable(c: Ctx, W: number, H: number) {
   c.lineWidth = 3
   c.strokeRect(398, 124, 382, 302)
 
-  c.save()
-  c.shadowColor = 'rgba(0,0,0,0.6)'
-  c.shadowBlur = 18
-  c.shadowOffsetY = 6
-  box('#f7f1e3', 16, 16, 358, 568, 12)
-  c.restore()
+  shadowed(c, 18, 6, 0.6, () => {
+    box('#f7f1e3', 16, 16, 358, 568, 12)
+  })
   box('#e67e22', 16, 16, 358, 40, 12)
   box('#e67e22', 16, 40, 358, 16)
   for (const row of CATS.keys()) box(RULE, 26, rowY(row) + 14.5, 338, 1)
@@ -197,9 +194,7 @@ function paintDie(c: Ctx, v: number, held: boolean) {
     1: held ? '#f0cf6a' : '#d9d9d9',
   })
   fillRR(c, 0, 0, DS, DS, 13)
-  c.strokeStyle = held ? '#e6a700' : 'rgba(0,0,0,0.25)'
-  c.lineWidth = held ? 4 : 1.5
-  c.stroke()
+  stroke(c, held ? '#e6a700' : 'rgba(0,0,0,0.25)', held ? 4 : 1.5)
   for (const [a, b] of PIPS[v]) {
     const px = DS / 2 + 17 * a
     const py = DS / 2 + 17 * b

@@ -33,20 +33,33 @@ export function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, tur
 
 /** Draws a circle around the point. */
 export function ring(ctx: Ctx, { x, y }: Point, r: number, color: string, width: number) {
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
   ctx.beginPath()
   ctx.arc(x, y, r, 0, TAU)
+  stroke(ctx, color, width)
+}
+
+/** Strokes the path begun last. */
+export function stroke(ctx: Ctx, color: string | CanvasGradient, width: number) {
+  ctx.strokeStyle = color
+  ctx.lineWidth = width
   ctx.stroke()
+}
+
+/** What `draw` paints throws a shadow: how far it spreads, how far it falls and how dark it is. */
+export function shadowed(ctx: Ctx, blur: number, drop: number, alpha: number, draw: () => void) {
+  ctx.save()
+  ctx.shadowColor = `rgba(0,0,0,${alpha})`
+  ctx.shadowBlur = blur
+  ctx.shadowOffsetY = drop
+  draw()
+  ctx.restore()
 }
 
 /** Draws a line from point to point, given as x, y, x, y … */
 export function line(ctx: Ctx, color: string | CanvasGradient, width: number, ...xy: number[]) {
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
   ctx.beginPath()
   for (let i = 0; i < xy.length; i += 2) ctx.lineTo(xy[i], xy[i + 1])
-  ctx.stroke()
+  stroke(ctx, color, width)
 }
 
 /** Fills the shape with these corners: x, y, x, y … */

@@ -3,7 +3,7 @@
  * top-left corner of the card. Every face and back is painted once at twice its size.
  */
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillRR, makeCanvas, oval, rr, shade, stops, upright } from '../basics/draw'
+import { type Ctx, centreText, fillRR, makeCanvas, oval, rr, shade, stops, stroke, upright } from '../basics/draw'
 import { lerp } from '../basics/ease'
 import { TAU } from '../basics/number'
 import { CYAN } from '../table/colors'
@@ -55,9 +55,7 @@ function glyph(c: Ctx, text: string, x: number, y: number, size: number, font = 
 function paper(c: Ctx, w: number, h: number, fill: string | CanvasGradient) {
   c.fillStyle = fill
   fillRR(c, 0.5, 0.5, w - 1, h - 1, Math.max(4, 0.09 * w))
-  c.strokeStyle = 'rgba(0,0,0,0.35)'
-  c.lineWidth = 1
-  c.stroke()
+  stroke(c, 'rgba(0,0,0,0.35)', 1)
 }
 
 function drawCardFace(c: Ctx, w: number, h: number, r: number, s: number) {
@@ -112,13 +110,9 @@ function drawCourt(c: Ctx, w: number, h: number, r: number, suit: string, ink: s
   const [x, y, pw, ph] = [0.24 * w, 0.16 * h, 0.52 * w, 0.68 * h]
   c.fillStyle = stops(c.createLinearGradient(x, y, x + pw, y + ph), { 0: SILKS[r][0], 1: SILKS[r][1] })
   fillRR(c, x, y, pw, ph, 4)
-  c.strokeStyle = ink
-  c.lineWidth = 1.4
-  c.stroke()
-  c.strokeStyle = 'rgba(0,0,0,0.25)'
-  c.lineWidth = 0.8
+  stroke(c, ink, 1.4)
   rr(c, x + 3, y + 3, pw - 6, ph - 6, 3)
-  c.stroke()
+  stroke(c, 'rgba(0,0,0,0.25)', 0.8)
 
   c.save()
   c.translate(w / 2, y + 0.2 * ph)
@@ -171,10 +165,8 @@ function drawCardBack(c: Ctx, w: number, h: number, col: string) {
   glyph(c, '✦', w / 2, h / 2 + 1, 0.16 * h)
   c.restore()
 
-  c.strokeStyle = 'rgba(255,255,255,0.5)'
-  c.lineWidth = 1
   rr(c, m + 2, m + 2, w - 2 * m - 4, h - 2 * m - 4, 0.5 * rad)
-  c.stroke()
+  stroke(c, 'rgba(255,255,255,0.5)', 1)
 }
 
 export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: number; back?: string }) {
@@ -250,10 +242,8 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
         fillRR(ctx, -cw / 2, -ch / 2, cw, ch, 0.09 * cw)
       }
       if (sel || hl) {
-        ctx.strokeStyle = sel ? CYAN : typeof hl === 'string' ? hl : '#ffe066'
-        ctx.lineWidth = 3
         rr(ctx, -cw / 2 - 1.5, -ch / 2 - 1.5, cw + 3, ch + 3, 0.1 * cw)
-        ctx.stroke()
+        stroke(ctx, sel ? CYAN : typeof hl === 'string' ? hl : '#ffe066', 3)
       }
       ctx.restore()
     },

@@ -4,7 +4,7 @@
  * nothing moved, and the rules only when both had nothing to do.
  */
 import type { Env } from '../../contract'
-import { disc, fillRR, rr } from '../basics/draw'
+import { disc, fillRR, rr, stroke } from '../basics/draw'
 import { type Queue, runQueue } from '../basics/time'
 import type { Ui } from '../table/panel'
 import { feltTexture, woodGrain } from '../table/textures'
@@ -63,19 +63,13 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
         rr(c, 14, 14, W - 28, H - 28, 34)
         c.clip()
         feltTexture(c, 0, 0, W, H, feltCol, 4)
-        c.strokeStyle = 'rgba(255,255,255,0.06)'
-        c.lineWidth = 2
         rr(c, 34, 34, W - 68, H - 68, 24)
-        c.stroke()
+        stroke(c, 'rgba(255,255,255,0.06)', 2)
         c.restore()
-        c.strokeStyle = 'rgba(0,0,0,0.55)'
-        c.lineWidth = 4
         rr(c, 14, 14, W - 28, H - 28, 34)
-        c.stroke()
-        c.strokeStyle = 'rgba(255,220,150,0.25)'
-        c.lineWidth = 1.5
+        stroke(c, 'rgba(0,0,0,0.55)', 4)
         rr(c, 9, 9, W - 18, H - 18, 38)
-        c.stroke()
+        stroke(c, 'rgba(255,220,150,0.25)', 1.5)
       })
     },
 
@@ -206,9 +200,7 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
       ctx.fillStyle = active ? 'rgba(60,46,10,0.88)' : 'rgba(8,12,20,0.72)'
       fillRR(ctx, left, y - 20, 144, 40, 10)
       ctx.shadowBlur = 0
-      ctx.strokeStyle = active ? '#ffe066' : 'rgba(255,255,255,0.18)'
-      ctx.lineWidth = active ? 2 : 1
-      ctx.stroke()
+      stroke(ctx, active ? '#ffe066' : 'rgba(255,255,255,0.18)', active ? 2 : 1)
       ctx.fillStyle = col
       disc(ctx, left + 16, y, 8)
       ctx.restore()
@@ -225,9 +217,7 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
       const bx = Math.max(MARGIN, Math.min(W - MARGIN - w, x - w / 2))
       ctx.fillStyle = 'rgba(255,253,240,0.96)'
       fillRR(ctx, bx, y - 15, w, 30, 12)
-      ctx.strokeStyle = 'rgba(0,0,0,0.3)'
-      ctx.lineWidth = 1
-      ctx.stroke()
+      stroke(ctx, 'rgba(0,0,0,0.3)', 1)
       env.text(str, bx + w / 2, y + 1, 14, '#2a2218')
       ctx.restore()
     },

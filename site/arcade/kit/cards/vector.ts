@@ -2,7 +2,7 @@
  * Cards drawn with curves, for blackjack and klondike: `makeCardArt` gives the pictures of one card size, to be copied
  * unscaled. The key of a picture holds its width alone, so a game keeps to one height.
  */
-import { type Ctx, centreText, fillRR, oval, rr, shade, stops, upright } from '../basics/draw'
+import { type Ctx, centreText, fillRR, oval, rr, shade, stops, stroke, upright } from '../basics/draw'
 import { TAU } from '../basics/number'
 import type { Ui } from '../table/panel'
 import { type Card, isRed, PIPS, RANKS } from './deck'
@@ -84,9 +84,7 @@ export function drawFace(c: Ctx, { r, s }: Card, w: number, h: number) {
   const ink = isRed(s) ? '#c62828' : '#1b1b1b'
   c.fillStyle = stops(c.createLinearGradient(0, 0, w, h), { 0: '#ffffff', 1: '#f1ede2' })
   fillRR(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w)
-  c.strokeStyle = 'rgba(0,0,0,0.35)'
-  c.lineWidth = 1
-  c.stroke()
+  stroke(c, 'rgba(0,0,0,0.35)', 1)
 
   c.fillStyle = ink
   twice(c, w, h, () => {
@@ -129,13 +127,9 @@ function drawCourt(c: Ctx, r: number, s: number, w: number, h: number, ink: stri
   const [x, y, pw, ph] = [0.22 * w, 0.15 * h, 0.56 * w, 0.7 * h]
   c.fillStyle = upright(c, y, y + ph, isRed(s) ? '#fde3d8' : '#dfe6f5', isRed(s) ? '#f6c2ae' : '#b9c6e6')
   fillRR(c, x, y, pw, ph, 4)
-  c.strokeStyle = '#c9a227'
-  c.lineWidth = 2
-  c.stroke()
-  c.strokeStyle = ink
-  c.lineWidth = 0.8
+  stroke(c, '#c9a227', 2)
   rr(c, x + 3, y + 3, pw - 6, ph - 6, 3)
-  c.stroke()
+  stroke(c, ink, 0.8)
 
   c.save()
   const m = 0.32 * pw
@@ -149,9 +143,7 @@ function drawCourt(c: Ctx, r: number, s: number, w: number, h: number, ink: stri
   c.closePath()
   c.fillStyle = '#e0b52e'
   c.fill()
-  c.strokeStyle = '#8a6d00'
-  c.lineWidth = 1
-  c.stroke()
+  stroke(c, '#8a6d00', 1)
   c.restore()
 
   c.fillStyle = ink
@@ -162,9 +154,7 @@ function drawCourt(c: Ctx, r: number, s: number, w: number, h: number, ink: stri
 export function drawBack(c: Ctx, w: number, h: number, base = '#1f4e9c') {
   c.fillStyle = '#fff'
   fillRR(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w)
-  c.strokeStyle = 'rgba(0,0,0,0.35)'
-  c.lineWidth = 1
-  c.stroke()
+  stroke(c, 'rgba(0,0,0,0.35)', 1)
 
   c.save()
   c.fillStyle = stops(c.createLinearGradient(0, 0, w, h), { 0: shade(base, 30), 1: shade(base, -25) })
@@ -173,10 +163,8 @@ export function drawBack(c: Ctx, w: number, h: number, base = '#1f4e9c') {
   crosshatch(c, w, h, 7)
   c.restore()
 
-  c.strokeStyle = 'rgba(255,255,255,0.75)'
-  c.lineWidth = 1.5
   rr(c, 8, 8, w - 16, h - 16, 0.05 * w)
-  c.stroke()
+  stroke(c, 'rgba(255,255,255,0.75)', 1.5)
   c.fillStyle = 'rgba(255,255,255,0.85)'
   oval(c, w / 2, h / 2, 0.16 * w, 0.12 * h)
   c.fillStyle = shade(base, -10)

@@ -3,7 +3,7 @@
  * paint: the game tests a press against the same rectangle (`inR` or `under`).
  */
 import type { Env, PointerInfo, PointerKind } from '../../contract'
-import { fillRR, upright } from '../basics/draw'
+import { fillRR, stroke, upright } from '../basics/draw'
 import { inR, type Rect } from '../basics/geometry'
 
 /** The fill at rest and under the pointer, the outline, the label and its size. */
@@ -78,9 +78,7 @@ export function makeButton({ ctx, pointer, text }: Env, colors: ButtonColors) {
     fillRR(ctx, x, y + 4, w, h, r)
     ctx.fillStyle = upright(ctx, y, y + h, ...(active ? colors.active : hot ? colors.hot : colors.body))
     fillRR(ctx, x, y, w, h, r)
-    ctx.strokeStyle = `rgba(255,255,255,${active ? activeLine : line})`
-    ctx.lineWidth = 1.5
-    ctx.stroke()
+    stroke(ctx, `rgba(255,255,255,${active ? activeLine : line})`, 1.5)
     if (colors.clearLabel) ctx.globalAlpha = alpha
     if (label) text(label, x + w / 2, y + h / 2 + 1, size, active ? colors.activeInk : colors.ink)
     ctx.globalAlpha = alpha

@@ -7,7 +7,7 @@
  *   the end   `finish(won, stars)`                         update   `levels.step(dt)`
  */
 import type { Env, KeyInfo } from '../../contract'
-import { fillRR } from '../basics/draw'
+import { fillRR, stroke } from '../basics/draw'
 import type { Point, Rect } from '../basics/geometry'
 import { type BtnLook, makeBtns } from './buttons'
 import { makeProg } from './records'
@@ -135,9 +135,7 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
       ctx.globalAlpha = Math.min(1, rate * screens.t)
       ctx.fillStyle = 'rgba(0,0,0,0.88)'
       fillRR(ctx, x, y, w, h, r)
-      ctx.strokeStyle = edge
-      ctx.lineWidth = 2
-      ctx.stroke()
+      stroke(ctx, edge, 2)
       content()
       ctx.globalAlpha = 1
     },

@@ -3,7 +3,7 @@
  * on which the stars pop in. The game lays them out, says what stands on them and tests presses itself.
  */
 import type { Env } from '../../contract'
-import { fillRR, star, upright } from '../basics/draw'
+import { fillRR, star, stroke, upright } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { type ButtonColors, type ButtonState, makeButton } from './buttons'
 
@@ -38,9 +38,7 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
       fillRR(ctx, b.x, b.y + 4, b.w, b.h, r)
       ctx.fillStyle = upright(ctx, b.y, b.y + b.h, ...fill)
       fillRR(ctx, b.x, b.y, b.w, b.h, r)
-      ctx.strokeStyle = edge
-      ctx.lineWidth = wide
-      ctx.stroke()
+      stroke(ctx, edge, wide)
     },
 
     /** Three stars side by side, centred on the point. */
@@ -84,9 +82,7 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
       ctx.translate(-W / 2, -H / 2)
       ctx.fillStyle = fill
       fillRR(ctx, at.x, at.y, at.w, at.h, 24)
-      ctx.strokeStyle = edge
-      ctx.lineWidth = 2
-      ctx.stroke()
+      stroke(ctx, edge, 2)
       content()
       ctx.restore()
       if (k === 1) for (const [at, label, state] of buttons) button(at, label, state)

@@ -1,4 +1,4 @@
-import { type Ctx, disc, stops } from '../basics/draw'
+import { type Ctx, disc, stops, stroke } from '../basics/draw'
 import { TAU } from '../basics/number'
 import { stamp } from './stamp'
 
@@ -27,8 +27,6 @@ export function rainbow(ctx: Ctx, r: number, colors: readonly string[], turn: nu
       1: 'rgba(0,0,0,0.35)',
     })
     disc(c, 0, 0, r)
-    c.strokeStyle = '#fff'
-    c.lineWidth = 2
-    c.stroke()
+    stroke(c, '#fff', 2)
   })
 }

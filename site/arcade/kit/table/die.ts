@@ -1,5 +1,5 @@
 /** One die seen from above; (x, y) is the corner of the unturned die. `used` darkens a die already played. */
-import { type Ctx, disc, rr, shade, stops } from '../basics/draw'
+import { type Ctx, disc, rr, shade, stops, stroke } from '../basics/draw'
 
 export type DieLook = { col?: string; pip?: string; rot?: number; used?: boolean }
 
@@ -57,9 +57,7 @@ export function drawDie(
   ctx.fillStyle = stops(ctx.createLinearGradient(-half, -half, half, half), { 0: shade(col, 10), 1: shade(col, -35) })
   square()
   ctx.fill()
-  ctx.strokeStyle = 'rgba(0,0,0,0.3)'
-  ctx.lineWidth = 1
-  ctx.stroke()
+  stroke(ctx, 'rgba(0,0,0,0.3)', 1)
   if (used) {
     ctx.fillStyle = 'rgba(0,0,0,0.45)'
     ctx.fill()

@@ -4,7 +4,7 @@
  * `create` with `makeUI` of the game's edition, and hand every pointer event to `move` first.
  */
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillRR, makeCanvas, shade, upright } from '../basics/draw'
+import { type Ctx, centreText, fillRR, makeCanvas, shade, stroke, upright } from '../basics/draw'
 import { ease } from '../basics/ease'
 import { inR, type Rect } from '../basics/geometry'
 import { GOLD, SOFT } from './colors'
@@ -94,9 +94,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       shadow(b, r)
       ctx.fillStyle = hot ? shaded(b, body, 40, 0) : shaded(b, body, 22, -14)
       fillRR(ctx, b.x, b.y, b.w, b.h, r)
-      ctx.strokeStyle = 'rgba(255,255,255,0.2)'
-      ctx.lineWidth = 1.5
-      ctx.stroke()
+      stroke(ctx, 'rgba(255,255,255,0.2)', 1.5)
       env.text(label, b.x + b.w / 2, b.y + b.h / 2 + 1, size, dis ? '#788090' : on ? DARK_INK : fg)
     },
 
@@ -110,9 +108,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       shadow(b, 10)
       ctx.fillStyle = dis ? '#2a2f3a' : '#232b3d'
       fillRR(ctx, b.x, b.y, b.w, b.h, 10)
-      ctx.strokeStyle = 'rgba(255,255,255,0.15)'
-      ctx.lineWidth = 1.5
-      ctx.stroke()
+      stroke(ctx, 'rgba(255,255,255,0.15)', 1.5)
       const cw = b.w / labels.length
       const lit = dis ? '#5a5f6a' : col
       labels.forEach((label, i) => {
@@ -136,9 +132,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     panel(x: number, y: number, w: number, h: number, a = 0.55) {
       ctx.fillStyle = `rgba(8,10,18,${a})`
       fillRR(ctx, x, y, w, h, 12)
-      ctx.strokeStyle = 'rgba(255,255,255,0.1)'
-      ctx.lineWidth = 1
-      ctx.stroke()
+      stroke(ctx, 'rgba(255,255,255,0.1)', 1)
     },
 
     /** The result in the middle of the canvas, `t` seconds after it appeared. */
@@ -151,9 +145,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       ctx.scale(scale, scale)
       ctx.fillStyle = 'rgba(6,8,14,0.82)'
       fillRR(ctx, -210, -52, 420, sub ? 104 : 80, 18)
-      ctx.strokeStyle = col
-      ctx.lineWidth = 3
-      ctx.stroke()
+      stroke(ctx, col, 3)
       ctx.fillStyle = col
       centreText(ctx, '900 34px system-ui, sans-serif')
       ctx.fillText(title, 0, sub ? -16 : -12)

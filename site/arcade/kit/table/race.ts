@@ -1,5 +1,5 @@
 /** What race games with one die share: their pawns, the tray with the die, and the Roll button. */
-import { type Ctx, disc, fillRR, oval, stops } from '../basics/draw'
+import { type Ctx, disc, fillRR, oval, stops, stroke } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { TAU } from '../basics/number'
 import { stamp } from '../paint/stamp'
@@ -24,12 +24,8 @@ export function drawPawn(ctx: Ctx, x: number, y: number, r: number, colours: Col
 export function drawHalo(ctx: Ctx, x: number, y: number, r: number, color: string) {
   ctx.beginPath()
   ctx.arc(x, y, r, 0, TAU)
-  ctx.strokeStyle = 'rgba(70,40,0,0.45)'
-  ctx.lineWidth = 5.5
-  ctx.stroke()
-  ctx.strokeStyle = color
-  ctx.lineWidth = 3
-  ctx.stroke()
+  stroke(ctx, 'rgba(70,40,0,0.45)', 5.5)
+  stroke(ctx, color, 3)
 }
 
 function paintPawn(c: Ctx, r: number, [main, light, dark]: Colours) {
@@ -46,18 +42,14 @@ function paintPawn(c: Ctx, r: number, [main, light, dark]: Colours) {
     1: main,
   })
   disc(c, 0, -0.7 * r, 0.55 * r)
-  c.strokeStyle = dark
-  c.lineWidth = 1
-  c.stroke()
+  stroke(c, dark, 1)
 }
 
 /** A tray of 100 by 100 with the die in it. `tumble`: seconds until the die lies still; 0 when it does. */
 export function drawTray(ctx: Ctx, { x, y, w, h }: Rect, v: number, col: string, tumble: number, clock: number) {
   ctx.fillStyle = 'rgba(0,0,0,0.3)'
   fillRR(ctx, x, y, w, h, 18)
-  ctx.strokeStyle = 'rgba(255,255,255,0.12)'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, 'rgba(255,255,255,0.12)', 1.5)
   const face = tumble ? 1 + (Math.floor(17 * clock) % 6) : v
   const bounce = 8 * Math.abs(Math.sin(18 * tumble))
   drawDie(ctx, x + 20, y + 20 - bounce, 60, face, { col, rot: -14 * tumble })
@@ -74,7 +66,5 @@ export function drawSeat(ctx: Ctx, { x, y, w, h }: Rect, r: number, lit: boolean
   ctx.fillStyle = lit ? 'rgba(255,224,102,0.18)' : 'rgba(255,255,255,0.05)'
   fillRR(ctx, x, y, w, h, r)
   if (!lit) return
-  ctx.strokeStyle = '#ffe066'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, '#ffe066', 2)
 }

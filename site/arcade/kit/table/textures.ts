@@ -2,7 +2,7 @@
  * Wood and felt. Both are slow: paint them inside `ui.blit`, never straight into a frame. The seed is the picture: the
  * number and order of the random draws must not change.
  */
-import { type Ctx, fillRR, rr, shade, stops } from '../basics/draw'
+import { type Ctx, fillRR, rr, shade, stops, stroke } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { TAU } from '../basics/number'
 import { seeded } from '../basics/random'
@@ -79,10 +79,8 @@ export function paintSlab(c: Ctx, { x, y, w, h }: Rect, { wood, seed, r, shadow,
   c.restore()
   if (!rim) return
   const [color, width] = rim
-  c.strokeStyle = color
-  c.lineWidth = width
   rr(c, x + width / 2, y + width / 2, w - width, h - width, r - width / 2)
-  c.stroke()
+  stroke(c, color, width)
 }
 
 /** The speckles may reach 1.5 pixels over the right and lower edges: clip first where that shows. */

@@ -1,5 +1,5 @@
 /** The cast, each figure painted once with its glow and copied from then on. */
-import { type Ctx, disc, fillRR, oval, rr, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, rr, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 
@@ -52,9 +52,7 @@ function paintAlien(ctx: Ctx, row: number, type: 0 | 1 | 2, pose: 0 | 1, look: L
     outline(ctx, [0, -13, 12, 0, 0, 12, -12, 0])
     glowFill(ctx, skin, COLORS[row], 9)
     if (look === 'armoured') {
-      ctx.strokeStyle = '#fff'
-      ctx.lineWidth = 2
-      ctx.stroke()
+      stroke(ctx, '#fff', 2)
     }
     ctx.fillStyle = 'rgba(255,255,255,0.45)'
     disc(ctx, 0, -7.5, 1.8)

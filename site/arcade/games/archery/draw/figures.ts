@@ -1,5 +1,5 @@
 /** Archer, arrows, target and balloons. */
-import { type Ctx, disc, fillRR, line, polygon } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, polygon, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Balloon, BOW, GROUND, type Stuck, type Target } from '../rules'
@@ -21,9 +21,7 @@ export function drawArrow(ctx: Ctx, x: number, y: number, ang: number, len: numb
   ctx.rotate(ang)
   ctx.lineCap = 'butt'
   line(ctx, '#5b3415', 4, -len, 0, inTarget ? 0 : -7, 0)
-  ctx.strokeStyle = '#d9a05b'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, '#d9a05b', 2)
   if (!inTarget) {
     ctx.fillStyle = '#3e4657'
     polygon(ctx, 1, 0, -10, -4.5, -8, 0, -10, 4.5)
@@ -81,9 +79,7 @@ function paintFace(ctx: Ctx, R: number) {
     oval(0, R * (1 - i / 10))
     ctx.fillStyle = fill
     ctx.fill()
-    ctx.strokeStyle = line
-    ctx.lineWidth = 0.8
-    ctx.stroke()
+    stroke(ctx, line, 0.8)
   }
   ctx.fillStyle = 'rgba(255,255,255,0.16)'
   ctx.beginPath()

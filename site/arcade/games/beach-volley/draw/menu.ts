@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { fillRR } from '../../../kit/basics/draw'
+import { fillRR, stroke } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { LEVELS } from '../rivals'
 import { H, W } from '../rules'
@@ -24,9 +24,7 @@ export function drawMenu({ ctx, text }: Env, sel: number, open: number) {
     ctx.fillStyle = locked ? 'rgba(20,30,50,0.85)' : chosen ? '#ffd166' : '#ffffff'
     fillRR(ctx, x, y, w, h, 16)
     if (chosen) {
-      ctx.strokeStyle = '#fff'
-      ctx.lineWidth = 4
-      ctx.stroke()
+      stroke(ctx, '#fff', 4)
     }
     drawBlob(ctx, x + 46, y + 82, locked ? '#7c8494' : color, { x: x + 146, y: y - 40 }, 0.7)
     const ink = locked ? '#8f9bb0' : '#1d2b45'

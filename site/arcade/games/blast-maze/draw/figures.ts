@@ -1,5 +1,5 @@
 /** Everyone and everything that moves, around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR, line, oval, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -49,9 +49,7 @@ function drawScarf(ctx: Ctx, side: number, t: number) {
 function paintBody(ctx: Ctx) {
   ctx.fillStyle = upright(ctx, 0, 12, '#ff6a48', '#c5321f')
   fillRR(ctx, -9, -1, 18, 13.5, 6)
-  ctx.strokeStyle = INK
-  ctx.lineWidth = 1.2
-  ctx.stroke()
+  stroke(ctx, INK, 1.2)
   ctx.fillStyle = INK
   ctx.fillRect(-8.6, 6, 17.2, 2.6)
   ctx.fillStyle = '#ffd84f'
@@ -61,9 +59,7 @@ function paintBody(ctx: Ctx) {
 function paintHead(ctx: Ctx) {
   ctx.fillStyle = upright(ctx, -10, 10, '#ffe0bd', '#f0b98a')
   disc(ctx, 0, 0, 10.6)
-  ctx.strokeStyle = INK
-  ctx.lineWidth = 1.2
-  ctx.stroke()
+  stroke(ctx, INK, 1.2)
   ctx.fillStyle = upright(ctx, -12, 0, '#ff7a55', '#d13d26')
   ctx.beginPath()
   ctx.arc(0, -0.5, 11.4, Math.PI * 0.98, TAU * 1.01)
@@ -184,9 +180,7 @@ function paintBomb(ctx: Ctx, red: boolean) {
   ctx.restore()
   ctx.fillStyle = shell
   disc(ctx, 0, 2, 13)
-  ctx.strokeStyle = red ? '#ffb199' : '#0b0d1c'
-  ctx.lineWidth = 1.2
-  ctx.stroke()
+  stroke(ctx, red ? '#ffb199' : '#0b0d1c', 1.2)
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
   ctx.rotate(-0.6)
   oval(ctx, -2, -6.5, 3.6, 1.9)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, makeCanvas, upright } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, makeCanvas, stroke, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
 import { CRATE, cellsOf, DIRS } from '../board'
@@ -109,9 +109,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
     ctx.globalAlpha = Math.min(1, 1.5 * banner)
     ctx.fillStyle = 'rgba(20,20,44,0.86)'
     fillRR(ctx, W / 2 - 170, 260, 340, 100, 18)
-    ctx.strokeStyle = '#ff8a5d'
-    ctx.lineWidth = 3
-    ctx.stroke()
+    stroke(ctx, '#ff8a5d', 3)
     text(`LEVEL ${game.level}`, W / 2, 299, 40)
     text(`Best: level ${Math.max(bestLevel, game.level)}`, W / 2, 336, 16, '#ffd84f')
     ctx.globalAlpha = 1

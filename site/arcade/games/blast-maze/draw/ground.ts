@@ -1,5 +1,5 @@
 /** What stands still for a whole level: floor and pillars. Crates stand on it; blasts leave their soot. */
-import { type Ctx, disc, fillRR, line, makeCanvas, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, makeCanvas, stops, stroke, upright } from '../../../kit/basics/draw'
 import { hsh } from '../../../kit/basics/random'
 import { type Cell, COLS, ROWS, WALL } from '../board'
 
@@ -86,9 +86,7 @@ export function paintCrate(ctx: Ctx) {
     ctx.fillRect(-11.5 + 5.9 * i, -12, 5.2, 18)
   }
   line(ctx, '#8a4d22', 6, -10, 4.5, 10, -10.5)
-  ctx.strokeStyle = '#e0a055'
-  ctx.lineWidth = 4
-  ctx.stroke()
+  stroke(ctx, '#e0a055', 4)
   ctx.fillStyle = '#5d3216'
   for (const x of [-14.8, 14.8]) for (const y of [-15, 9]) disc(ctx, x, y, 1.2)
 }

@@ -1,5 +1,5 @@
 /** Who lives in the mushroom patch. Bodies are painted once; legs, feelers and eyes move. */
-import { type Ctx, disc, fillRR, oval, ring, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Chain, Flea, Ship, Spider } from '../rules'
@@ -143,9 +143,7 @@ function paintFlea(ctx: Ctx) {
   ctx.beginPath()
   ctx.ellipse(0, 0, 7, 10, 0, 0, TAU)
   glowFill(ctx, upright(ctx, -10, 10, '#d6d0ff', '#a29bfe'), '#a29bfe', 6)
-  ctx.strokeStyle = '#6c5ce7'
-  ctx.lineWidth = 1.6
-  ctx.stroke()
+  stroke(ctx, '#6c5ce7', 1.6)
   ctx.fillStyle = '#2a1c5e'
   for (const side of [-1, 1]) disc(ctx, 2.8 * side, 4.5, 1.6)
 }

@@ -1,5 +1,5 @@
 /** Everything that is in the air. */
-import { type Ctx, disc, oval, polygon, rr, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, polygon, rr, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
@@ -158,9 +158,7 @@ function paintCrate(ctx: Ctx, kind: Crate['kind']) {
   panel(-8, 8, '#fff')
   rr(ctx, -10, -9, 20, 19, 3)
   glowFill(ctx, upright(ctx, -9, 10, '#a8713e', '#6e431d'), color, 10)
-  ctx.strokeStyle = '#4a2a10'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, '#4a2a10', 1.5)
   ctx.fillStyle = color
   ctx.font = '900 15px system-ui, sans-serif'
   ctx.textAlign = 'center'

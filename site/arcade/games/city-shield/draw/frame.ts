@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, stroke } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { type Blast, type Game, isArmed } from '../rules'
@@ -81,10 +81,6 @@ function drawCross(ctx: Ctx, game: Game, t: number) {
     ctx.lineTo(x + 16 * dx, y + 16 * dy)
   }
   // A dark edge keeps it in sight over a blast.
-  ctx.strokeStyle = 'rgba(10,4,30,0.55)'
-  ctx.lineWidth = 4.5
-  ctx.stroke()
-  ctx.strokeStyle = !isArmed(game) ? '#ff7675' : game.mega > 0 ? '#ff9ff3' : '#fff'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, 'rgba(10,4,30,0.55)', 4.5)
+  stroke(ctx, !isArmed(game) ? '#ff7675' : game.mega > 0 ? '#ff9ff3' : '#fff', 2)
 }

@@ -1,4 +1,4 @@
-import { type Ctx, fillRR, rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, rr, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { BREAK, type Game, H, isArmed, type Summary, W } from '../rules'
@@ -42,9 +42,7 @@ function drawSummary(ctx: Ctx, game: Game, summary: Summary, { env }: View) {
   rr(ctx, -190, -85, 380, 170, 14)
   ctx.fillStyle = 'rgba(14,8,34,0.9)'
   ctx.fill()
-  ctx.strokeStyle = YELLOW
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, YELLOW, 2)
   line(0, `WAVE ${game.wave} CLEARED`, -56, 30, YELLOW)
   line(1, `Cities saved: ${alive} × 100`, -22, 17, '#74b9ff')
   line(2, `Interceptors left: ${ammo} × 5`, 2, 17, '#74b9ff')

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line, oval, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { drawDots, type Trail } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -104,9 +104,7 @@ function drawArms(ctx: Ctx, { side, angle }: Pose, free: number, lifted: boolean
   ctx.ellipse(x, y, 0.17, 0.13, Math.atan2(dy, dx), 0, TAU)
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
   ctx.fill()
-  ctx.strokeStyle = '#f4f0d8'
-  ctx.lineWidth = 0.035
-  ctx.stroke()
+  stroke(ctx, '#f4f0d8', 0.035)
 }
 
 export function drawBall(ctx: Ctx, { ball }: Game, trail: Trail) {

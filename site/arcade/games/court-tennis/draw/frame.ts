@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, oval, ring } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, oval, ring, stroke } from '../../../kit/basics/draw'
 import { follow, type Trail } from '../../../kit/paint/light'
 import { makeBanner } from '../../../kit/play/banner'
 import { helpStrip } from '../../../kit/play/hud'
@@ -120,9 +120,7 @@ function pointsOf({ pts, tb }: Match, side: Side): string | number {
 function drawBoard({ ctx, text }: Env, { S, fmt, diff }: Game) {
   ctx.fillStyle = 'rgba(8,12,30,0.82)'
   fillRR(ctx, 10, 8, 236, 74, 10)
-  ctx.strokeStyle = `${ACCENT}55`
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, `${ACCENT}55`, 1.5)
   for (const [side, name, y, color] of [
     [0, 'You', 28, '#8cc8ff'],
     [1, `${DIFF[diff].name} CPU`, 60, '#ff9a90'],

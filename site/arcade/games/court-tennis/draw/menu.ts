@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { rr } from '../../../kit/basics/draw'
+import { rr, stroke } from '../../../kit/basics/draw'
 import { inR, type Rect } from '../../../kit/basics/geometry'
 import { DIFF } from '../sim/computer'
 import type { Game } from '../sim/rules'
@@ -31,9 +31,7 @@ function btn({ ctx, text }: Env, { x, y, w, h }: Rect, label: string, on: boolea
   rr(ctx, x, y, w, h, 10)
   ctx.fillStyle = on ? ACCENT : lock ? '#3a3f4d' : '#1d2b55'
   ctx.fill()
-  ctx.strokeStyle = hl ? '#fff' : 'rgba(255,255,255,0.25)'
-  ctx.lineWidth = hl ? 2 : 1
-  ctx.stroke()
+  stroke(ctx, hl ? '#fff' : 'rgba(255,255,255,0.25)', hl ? 2 : 1)
   text(lock ? `🔒 ${label}` : label, x + w / 2, y + h / 2 + 1, 16, lock ? '#99a0b0' : on ? '#172008' : '#fff')
 }
 

@@ -1,5 +1,17 @@
 /** The table, painted once, and its pockets' glow. */
-import { type Ctx, disc, fillRR, line, painted, polygon, ring, rr, stops } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillRR,
+  line,
+  painted,
+  polygon,
+  ring,
+  rr,
+  shadowed,
+  stops,
+  stroke,
+} from '../../../kit/basics/draw'
 import { apart, type Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { rng } from '../../../kit/basics/random'
@@ -26,13 +38,10 @@ export const table = painted(W, H, ctx => {
 
 function paintWood(ctx: Ctx, random: () => number) {
   const [x, y, w, h] = [L - WOOD, T - WOOD, RT - L + 2 * WOOD, B - T + 2 * WOOD]
-  ctx.save()
-  ctx.shadowColor = 'rgba(0,0,0,0.8)'
-  ctx.shadowBlur = 22
-  ctx.shadowOffsetY = 6
-  ctx.fillStyle = stops(ctx.createLinearGradient(0, y, 0, y + h), { 0: '#9b5a2c', 0.5: '#6d3917', 1: '#7d451e' })
-  fillRR(ctx, x, y, w, h, 26)
-  ctx.restore()
+  shadowed(ctx, 22, 6, 0.8, () => {
+    ctx.fillStyle = stops(ctx.createLinearGradient(0, y, 0, y + h), { 0: '#9b5a2c', 0.5: '#6d3917', 1: '#7d451e' })
+    fillRR(ctx, x, y, w, h, 26)
+  })
   ctx.save()
   rr(ctx, x, y, w, h, 26)
   ctx.clip()
@@ -46,9 +55,7 @@ function paintWood(ctx: Ctx, random: () => number) {
   }
   ctx.restore()
   rr(ctx, x + 1.5, y + 1.5, w - 3, h - 3, 25)
-  ctx.strokeStyle = 'rgba(255,205,150,0.35)'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, 'rgba(255,205,150,0.35)', 2)
 }
 
 function paintCloth(ctx: Ctx, random: () => number) {

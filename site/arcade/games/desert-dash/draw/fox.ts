@@ -1,4 +1,4 @@
-import { type Ctx, disc, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, stroke } from '../../../kit/basics/draw'
 import { clamp, TAU } from '../../../kit/basics/number'
 import { type Game, GROUND, PX } from '../rules'
 import { SQUASH, STRETCH, type View } from './view'
@@ -49,9 +49,7 @@ function ring(ctx: Ctx, x: number, y: number, rx: number, ry: number, color: str
   ctx.globalAlpha = 0.16 * alpha
   ctx.fill()
   ctx.globalAlpha = alpha
-  ctx.strokeStyle = color
-  ctx.lineWidth = 2.5
-  ctx.stroke()
+  stroke(ctx, color, 2.5)
   ctx.globalAlpha = 1
 }
 

@@ -1,6 +1,6 @@
 /** What stands, flies, rolls and floats in the runner's way. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, oval, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, polygon, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { seeded } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -136,9 +136,7 @@ export function drawItem({ ctx, text }: Env, { kind, x, y: at }: Item, t: number
   const paint = (own: Ctx) => {
     own.fillStyle = 'rgba(35,22,60,0.78)'
     disc(own, 0, 0, 15)
-    own.strokeStyle = color
-    own.lineWidth = 3
-    own.stroke()
+    stroke(own, color, 3)
   }
   stamp(ctx, `power ${kind}`, 40, 40, paint, x, y)
   text(letter, x, y + 1, 17, color)

@@ -1,4 +1,4 @@
-import { type Ctx, fillRR, line, rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, line, rr, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { SLING } from '../sim/aim'
 import type { Body, Speck } from '../sim/body'
@@ -11,9 +11,7 @@ function boxPath(ctx: Ctx, { hw, hh }: Body, inset = 0, r = Math.min(4, hw, hh))
 
 function outline(ctx: Ctx, b: Body, inset: number, width: number, col: string) {
   boxPath(ctx, b, inset)
-  ctx.lineWidth = width
-  ctx.strokeStyle = col
-  ctx.stroke()
+  stroke(ctx, col, width)
 }
 
 function drawSpecks(ctx: Ctx, specks: Speck[], col: string, rx: number, ry = rx, spread = 1) {
@@ -35,9 +33,7 @@ export function drawStatic(ctx: Ctx, b: Body) {
     boxPath(ctx, b, 0, 6)
     ctx.fillStyle = '#a08b74'
     ctx.fill()
-    ctx.lineWidth = 3
-    ctx.strokeStyle = '#6b5a49'
-    ctx.stroke()
+    stroke(ctx, '#6b5a49', 3)
     drawSpecks(ctx, b.specks, 'rgba(70,52,38,0.28)', 3, 1.6)
     if (Math.abs(b.a) >= 0.01) return
     ctx.fillStyle = '#5cae3e'
@@ -145,9 +141,7 @@ export function drawBoulder(ctx: Ctx, b: Body) {
   disc(ctx, x - 0.35 * r, y - 0.35 * r, 0.35 * r, 'rgba(255,255,255,0.22)')
   ctx.beginPath()
   ctx.arc(x, y, r, 0, TAU)
-  ctx.lineWidth = 2.5
-  ctx.strokeStyle = '#4f483f'
-  ctx.stroke()
+  stroke(ctx, '#4f483f', 2.5)
   flashOver(ctx, b)
 }
 
@@ -177,9 +171,7 @@ export function drawBlob(ctx: Ctx, b: BlobLook, near: boolean, time: number) {
   disc(ctx, -0.6 * r, 0.4 * r, 0.09 * r, GREEN.dark)
   ctx.beginPath()
   ctx.arc(0, 0, r, 0, TAU)
-  ctx.lineWidth = 2
-  ctx.strokeStyle = GREEN.edge
-  ctx.stroke()
+  stroke(ctx, GREEN.edge, 2)
 
   if (tier === 1) {
     curve(ctx, [0, -r, 2, -1.3 * r, 0.1 * r, -1.4 * r], 2, GREEN.edge)
@@ -237,9 +229,7 @@ function drawHelmet(ctx: Ctx, r: number) {
   ctx.closePath()
   ctx.fillStyle = '#8d95a6'
   ctx.fill()
-  ctx.lineWidth = 2
-  ctx.strokeStyle = '#4c5262'
-  ctx.stroke()
+  stroke(ctx, '#4c5262', 2)
   ctx.fillStyle = '#c9cfdb'
   ctx.fillRect(-0.8 * r, -0.58 * r, 1.6 * r, 0.13 * r)
 }

@@ -1,4 +1,4 @@
-import { type Ctx, line, makeCanvas } from '../../../kit/basics/draw'
+import { type Ctx, line, makeCanvas, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { type Particle, POP_LIFE, type Popup } from '../sim/particles'
 import { disc, grouped, oval, polygon, txt } from './tools'
@@ -35,9 +35,7 @@ function drawParticle(ctx: Ctx, p: Particle, k: number) {
   else if (t === 'goo') disc(ctx, 0, 0, 0.7 * size, col)
   else if (t === 'shard') {
     polygon(ctx, [-0.6, 0.4, 0, -0.7, 0.5, 0.5], size, col)
-    ctx.lineWidth = 1
-    ctx.strokeStyle = 'rgba(255,255,255,0.8)'
-    ctx.stroke()
+    stroke(ctx, 'rgba(255,255,255,0.8)', 1)
   } else {
     ctx.fillStyle = col
     if (t === 'splinter') ctx.fillRect(-size, -0.18 * size, 2 * size, 0.36 * size)

@@ -1,4 +1,4 @@
-import { type Ctx, rr } from '../../../kit/basics/draw'
+import { type Ctx, rr, stroke } from '../../../kit/basics/draw'
 import { plural, TAU } from '../../../kit/basics/number'
 import { H, INTRO, W } from '../sim/camera'
 import { blobsLeft, type Game, hasPower, isUnlocked, mainPuff, totalStars } from '../sim/game'
@@ -56,9 +56,7 @@ function drawButton(ctx: Ctx, [x, y, w, h]: Rect, label: string) {
   rr(ctx, x, y, w, h, 10)
   ctx.fillStyle = 'rgba(255,255,255,0.8)'
   ctx.fill()
-  ctx.lineWidth = 2
-  ctx.strokeStyle = 'rgba(58,35,82,0.5)'
-  ctx.stroke()
+  stroke(ctx, 'rgba(58,35,82,0.5)', 2)
   txt(ctx, label, x + w / 2, y + h / 2 + 1, 20, INK, { weight: 800, outline: false })
 }
 
@@ -118,9 +116,7 @@ function drawCard(ctx: Ctx, game: Game) {
   rr(ctx, 260, 110, 440, 320, 24)
   ctx.fillStyle = '#fff8e6'
   ctx.fill()
-  ctx.lineWidth = 5
-  ctx.strokeStyle = '#ffb52e'
-  ctx.stroke()
+  stroke(ctx, '#ffb52e', 5)
   if (game.mode === 'result') drawResult(ctx, game)
   else drawFail(ctx, game)
   const last = game.lvl === LEVELS.length - 1
@@ -191,9 +187,7 @@ function drawTile(ctx: Ctx, game: Game, i: number) {
   rr(ctx, x, y, w, h, 14)
   ctx.fillStyle = open ? `rgba(255,248,230,${selected ? 1 : 0.9})` : 'rgba(74,64,92,0.75)'
   ctx.fill()
-  ctx.lineWidth = selected ? 5 : 3
-  ctx.strokeStyle = selected ? '#ff7a1f' : open ? '#ffb52e' : 'rgba(40,30,54,0.6)'
-  ctx.stroke()
+  stroke(ctx, selected ? '#ff7a1f' : open ? '#ffb52e' : 'rgba(40,30,54,0.6)', selected ? 5 : 3)
   if (!open) return drawPadlock(ctx, x + w / 2, y + 62)
   txt(ctx, `${i + 1}`, x + w / 2, y + 38, 34, '#ff8a2a', { outline: false })
   txt(ctx, LEVELS[i].name, x + w / 2, y + 70, 11, INK, { weight: 800, outline: false })
@@ -206,9 +200,7 @@ function drawTile(ctx: Ctx, game: Game, i: number) {
 function drawPadlock(ctx: Ctx, x: number, y: number) {
   ctx.beginPath()
   ctx.arc(x, y - 10, 12, Math.PI, TAU)
-  ctx.lineWidth = 5
-  ctx.strokeStyle = '#b9b4c6'
-  ctx.stroke()
+  stroke(ctx, '#b9b4c6', 5)
   rr(ctx, x - 17, y - 10, 34, 28, 5)
   ctx.fillStyle = '#cfcad9'
   ctx.fill()

@@ -1,4 +1,4 @@
-import type { Ctx } from '../../../kit/basics/draw'
+import { type Ctx, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import type { Body } from '../sim/body'
 
@@ -74,7 +74,7 @@ export function polygon(ctx: Ctx, points: number[], scale: number, col: string) 
 }
 
 /** A ten-cornered star that points up. */
-export function star(ctx: Ctx, x: number, y: number, r: number, fill: string, stroke?: string) {
+export function star(ctx: Ctx, x: number, y: number, r: number, fill: string, rim?: string) {
   ctx.beginPath()
   for (let i = 0; i < 10; i++) {
     const angle = (i * TAU) / 10 - TAU / 4
@@ -84,11 +84,9 @@ export function star(ctx: Ctx, x: number, y: number, r: number, fill: string, st
   ctx.closePath()
   ctx.fillStyle = fill
   ctx.fill()
-  if (!stroke) return
+  if (!rim) return
   ctx.lineJoin = 'round'
-  ctx.lineWidth = Math.max(2, 0.14 * r)
-  ctx.strokeStyle = stroke
-  ctx.stroke()
+  stroke(ctx, rim, Math.max(2, 0.14 * r))
 }
 
 /** White over the current path while the body is hurt. */

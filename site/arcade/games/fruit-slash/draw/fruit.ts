@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line, oval, ring, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, ring, stops, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -71,9 +71,7 @@ function paintSkin(ctx: Ctx, fruit: Dress) {
   }
   ctx.restore()
   outline(ctx, fruit)
-  ctx.strokeStyle = 'rgba(40,10,10,0.35)'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, 'rgba(40,10,10,0.35)', 1.5)
 }
 
 function paintFruit(ctx: Ctx, fruit: Dress) {
@@ -182,9 +180,7 @@ function paintBomb(ctx: Ctx) {
   ctx.stroke()
   ctx.fillStyle = stops(ctx.createRadialGradient(-8, -9, 2, 0, 0, 24), { 0: '#7c8190', 0.35: '#33353f', 1: '#0c0c11' })
   disc(ctx, 0, 0, 22)
-  ctx.strokeStyle = '#ff3b30'
-  ctx.lineWidth = 2.5
-  ctx.stroke()
+  stroke(ctx, '#ff3b30', 2.5)
   ctx.fillStyle = '#50535f'
   fillRR(ctx, -6, -24, 12, 7, 2)
   cross(ctx, 8, '#ff4a3d')

@@ -1,5 +1,5 @@
 /** What moves or shines, around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR, line, oval, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -139,9 +139,7 @@ export function drawCrawler(ctx: Ctx, x: number, y: number, t: number) {
   stamp(ctx, 'crawler', 40, 40, own => {
     own.fillStyle = upright(own, -10, 10, '#fff09a', '#f0a80c')
     disc(own, 0, 0, 10)
-    own.strokeStyle = '#7a4a00'
-    own.lineWidth = 1.2
-    own.stroke()
+    stroke(own, '#7a4a00', 1.2)
     own.fillStyle = '#fff'
     disc(own, 0, 0, 6)
   })

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, rr, stroke } from '../../../kit/basics/draw'
 import { inR, type Rect } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/paint/stamp'
 import { LEVELS } from '../levels'
@@ -26,9 +26,7 @@ export function drawSelect(ctx: Ctx, open: number, t: number, { text, pointer, W
   ctx.clip()
   ctx.drawImage(hollow, -100, -75, 1.25 * W, 1.25 * H)
   ctx.restore()
-  ctx.strokeStyle = '#c98f56'
-  ctx.lineWidth = 4
-  ctx.stroke()
+  stroke(ctx, '#c98f56', 4)
   text('💎 GEM MINER', W / 2, 108, 48, '#7dd8ff')
   text('Choose a cave', W / 2, 170, 22, '#ffe2b8')
   for (let i = 0; i < LEVELS.length; i++) drawCard(ctx, i, i < open, text, pointer)
@@ -55,9 +53,7 @@ function drawCard(ctx: Ctx, i: number, open: boolean, text: Env['text'], pointer
   stamp(ctx, `map ${i}`, w, h, own => paintMap(own, i, w, h), middle, y + h / 2)
   ctx.fillStyle = open ? `rgba(12,10,24,${hot ? 0.15 : 0.4})` : 'rgba(12,10,24,0.8)'
   fillRR(ctx, x, y, w, h, 12)
-  ctx.strokeStyle = hot ? '#fff' : open ? '#45c4ff' : '#4a4652'
-  ctx.lineWidth = hot ? 4 : 2.5
-  ctx.stroke()
+  stroke(ctx, hot ? '#fff' : open ? '#45c4ff' : '#4a4652', hot ? 4 : 2.5)
   ctx.fillStyle = 'rgba(12,10,24,0.72)'
   fillRR(ctx, x + 8, y + h - 32, w - 16, 24, 8)
   text(open ? i + 1 : '🔒', middle, y + 42, open ? 44 : 30)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, fillRR, polygon, upright } from '../../../kit/basics/draw'
+import { at, type Ctx, fillRR, polygon, stroke, upright } from '../../../kit/basics/draw'
 import { plural } from '../../../kit/basics/number'
 import { drawTrail, follow, glow, type Trail } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -122,9 +122,7 @@ export function makePainter(env: Env) {
       ctx.globalAlpha = Math.min(1, 2 * banner)
       ctx.fillStyle = 'rgba(10,8,34,0.82)'
       fillRR(ctx, W / 2 - 190, 446, 380, 92, 18)
-      ctx.strokeStyle = '#7b8cff'
-      ctx.lineWidth = 2
-      ctx.stroke()
+      stroke(ctx, '#7b8cff', 2)
       text(`LEVEL ${level}`, W / 2, 479, 36, '#fff')
       text(`${planets.length} planets • ${plural(rocks.length, 'asteroid')}`, W / 2, 515, 18, '#c9d0ff')
       ctx.globalAlpha = 1

@@ -1,6 +1,6 @@
 /** The menu, the cards and the heads-up display. */
 
-import { type Ctx, disc, fillRR, rr, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr, stroke, upright } from '../../../kit/basics/draw'
 import { LEVELS } from '../levels'
 import { THEMES } from '../levels/themes'
 import { BOSS_HP } from '../sim/boss'
@@ -48,10 +48,8 @@ function drawWorldCard(ctx: Ctx, i: number, open: boolean, selected: boolean, te
     ctx.fillRect(x, y, w, h)
   }
   ctx.restore()
-  ctx.lineWidth = selected ? 4 : 2
-  ctx.strokeStyle = selected ? '#ffd23f' : 'rgba(255,255,255,0.5)'
   rr(ctx, x, y, w, h, 12)
-  ctx.stroke()
+  stroke(ctx, selected ? '#ffd23f' : 'rgba(255,255,255,0.5)', selected ? 4 : 2)
   const middle = x + w / 2
   const label = (str: string, top: number, size: number, color: string) => {
     text(str, middle + 1, top + 1.5, size, 'rgba(20,10,40,0.6)')

@@ -1,5 +1,5 @@
 /** The laboratory: a far wall, and the ceiling and floor that the hero passes at full speed. */
-import { type Ctx, disc, fillRR, makeCanvas, once, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -50,9 +50,7 @@ function paintWall(): HTMLCanvasElement {
 function plate(ctx: Ctx, i: number) {
   ctx.fillStyle = upright(ctx, 0, HALL, i % 2 ? '#24345c' : '#213056', '#17223f')
   fillRR(ctx, 5, 8, PANEL - 10, HALL - 16, 10)
-  ctx.strokeStyle = '#34487a'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, '#34487a', 2)
   ctx.fillStyle = '#4a619b'
   for (const x of [17, PANEL - 17]) for (const y of [20, HALL / 2, HALL - 20]) disc(ctx, x, y, 2.5)
   ctx.strokeStyle = '#101931'
@@ -106,9 +104,7 @@ function screens(ctx: Ctx) {
   spots.forEach(([x, y, w, h, color], n) => {
     ctx.fillStyle = '#0a1226'
     fillRR(ctx, x, y, w, h, 7)
-    ctx.strokeStyle = '#45598c'
-    ctx.lineWidth = 3
-    ctx.stroke()
+    stroke(ctx, '#45598c', 3)
     ctx.strokeStyle = color
     ctx.lineWidth = 2
     ctx.beginPath()
@@ -129,9 +125,7 @@ function screens(ctx: Ctx) {
 function fan(ctx: Ctx) {
   ctx.fillStyle = '#0a1124'
   disc(ctx, 100, 196, 72)
-  ctx.strokeStyle = '#4b609a'
-  ctx.lineWidth = 9
-  ctx.stroke()
+  stroke(ctx, '#4b609a', 9)
   ctx.fillStyle = '#2a3b68'
   for (let i = 0; i < 5; i++) {
     ctx.save()

@@ -1,4 +1,4 @@
-import { type Ctx, disc, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { fillBelow, halo, PH, PW, type Rand } from './brush'
 
@@ -46,12 +46,8 @@ function seaweed(c: Ctx, rand: Rand) {
   const hue = rand(90, 150)
   c.beginPath()
   for (let y = 330; y > PH - rand(100, 200); y -= 10) c.lineTo(x + 8 * Math.sin(y / 15), y)
-  c.strokeStyle = `hsl(${hue},60%,35%)`
-  c.lineWidth = 6
-  c.stroke()
-  c.strokeStyle = `hsla(${hue},70%,62%,0.55)`
-  c.lineWidth = 1.5
-  c.stroke()
+  stroke(c, `hsl(${hue},60%,35%)`, 6)
+  stroke(c, `hsla(${hue},70%,62%,0.55)`, 1.5)
 }
 
 function coral(c: Ctx, x: number, y: number, r: number, rand: Rand) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, once, polygon, rr, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, once, polygon, rr, stops, stroke } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -166,9 +166,7 @@ function trail(ctx: Ctx, { trail: cells, alive, deadT, slot }: Bike, head: Point
     [2, 0.8, '#fff'],
   ] as const) {
     ctx.globalAlpha = alpha * fade
-    ctx.lineWidth = width
-    ctx.strokeStyle = color
-    ctx.stroke()
+    stroke(ctx, color, width)
   }
   ctx.globalAlpha = 1
   ctx.lineCap = 'butt'

@@ -1,5 +1,5 @@
 /** Pads and banks, painted once. */
-import { type Ctx, disc, oval, painted, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, painted, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
@@ -45,9 +45,7 @@ function paintLeaf(c: Ctx, [middle, rim]: readonly [string, string]) {
   leafPath(c, R)
   c.fillStyle = skin
   c.fill()
-  c.strokeStyle = 'rgba(10,50,20,0.35)'
-  c.lineWidth = 1.5
-  c.stroke()
+  stroke(c, 'rgba(10,50,20,0.35)', 1.5)
   leafPath(c, R - 3)
   c.strokeStyle = 'rgba(235,255,200,0.4)'
   c.stroke()

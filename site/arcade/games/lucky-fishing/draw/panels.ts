@@ -1,6 +1,6 @@
 /** What is written and measured over the lake. */
 import type { Env } from '../../../contract'
-import { fillRR, stops } from '../../../kit/basics/draw'
+import { fillRR, stops, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { inR, type Rect } from '../../../kit/basics/geometry'
 import { clamp } from '../../../kit/basics/number'
@@ -24,9 +24,7 @@ const count = (dex: Dex) => `${dexCount(dex)}/${FISH.length}`
 function panel({ ctx }: Env, { x, y, w, h }: Rect, r: number, fill = DARK, edge = 'rgba(255,255,255,0.2)', line = 1.5) {
   ctx.fillStyle = fill
   fillRR(ctx, x, y, w, h, r)
-  ctx.strokeStyle = edge
-  ctx.lineWidth = line
-  ctx.stroke()
+  stroke(ctx, edge, line)
 }
 
 export function drawTop(env: Env, { castsLeft, caught, dex }: Game) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, stroke } from '../../../kit/basics/draw'
 import { clamp, TAU } from '../../../kit/basics/number'
 import { groundAt, W } from '../moon'
 import { A_OK, type Game, H_OK, V_OK } from '../rules'
@@ -13,9 +13,7 @@ const LEFT = { x: 10, y: 10, w: 238, h: 116 }
 function panel(ctx: Ctx, x: number, y: number, w: number, h: number) {
   ctx.fillStyle = 'rgba(8,12,26,0.72)'
   fillRR(ctx, x, y, w, h, 12)
-  ctx.strokeStyle = 'rgba(184,196,214,0.25)'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, 'rgba(184,196,214,0.25)', 1.5)
 }
 
 export function drawPanels(env: Env, game: Game, t: number) {

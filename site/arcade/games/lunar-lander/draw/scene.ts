@@ -1,5 +1,5 @@
 /** The moon and its sky. What doesn't move is painted once for each moon. */
-import { type Ctx, disc, fillRR, makeCanvas, oval, painted, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, makeCanvas, oval, painted, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -92,14 +92,10 @@ export function paintMoon(moon: Moon, level: number): HTMLCanvasElement {
     // Dust that the sun catches just below the surface line.
     surface()
     ctx.lineJoin = 'round'
-    ctx.strokeStyle = 'rgba(215,224,242,0.16)'
-    ctx.lineWidth = 18
-    ctx.stroke()
+    stroke(ctx, 'rgba(215,224,242,0.16)', 18)
     ctx.restore()
     surface()
-    ctx.strokeStyle = '#dfe6f3'
-    ctx.lineWidth = 2
-    ctx.stroke()
+    stroke(ctx, '#dfe6f3', 2)
   })
 }
 

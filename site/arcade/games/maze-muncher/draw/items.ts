@@ -1,4 +1,4 @@
-import { type Ctx, disc, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, stops, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import type { Cell } from '../sim/maze'
 import { BONUS_SPOT } from '../sim/maze'
@@ -43,9 +43,7 @@ export function drawGem(ctx: Ctx, { kind }: NonNullable<Game['bonus']>, time: nu
   ctx.closePath()
   ctx.fillStyle = GEMS[kind]
   ctx.fill()
-  ctx.strokeStyle = '#fff'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, '#fff', 1.5)
   ctx.beginPath()
   ctx.moveTo(-3, -5)
   ctx.lineTo(0, -8)

@@ -1,6 +1,6 @@
 /** What is written over the course. */
 import type { Env } from '../../../contract'
-import { disc, fillRR, line, ring } from '../../../kit/basics/draw'
+import { disc, fillRR, line, ring, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import type { Drag } from '../../../kit/play/drag'
@@ -87,9 +87,7 @@ export function drawCard({ ctx, text, W, H }: Env, game: Game, { bestTotal }: Re
   fillRR(ctx, x + 4, y + 8, w, h, 20)
   ctx.fillStyle = 'rgba(9,43,24,0.96)'
   fillRR(ctx, x, y, w, h, 20)
-  ctx.strokeStyle = '#d9f2d0'
-  ctx.lineWidth = 3
-  ctx.stroke()
+  stroke(ctx, '#d9f2d0', 3)
 
   ctx.fillStyle = 'rgba(255,255,255,0.08)'
   ctx.fillRect(x + 12, y + 88, w - 24, 31)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, makeCanvas, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, stops, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { glow } from '../../../kit/paint/light'
 import { ground, H, TOP, W, WW, wdx, wrap } from '../planet'
@@ -132,12 +132,8 @@ function drawGround(ctx: Ctx, { camX }: Game, { soil }: View) {
   landPath(ctx, sx => ground(camX + sx))
   ctx.fillStyle = soil
   ctx.fill()
-  ctx.strokeStyle = 'rgba(255,150,90,0.22)'
-  ctx.lineWidth = 9
-  ctx.stroke()
-  ctx.strokeStyle = '#ffb070'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, 'rgba(255,150,90,0.22)', 9)
+  stroke(ctx, '#ffb070', 2)
 }
 
 function drawShots(ctx: Ctx, { bullets, lasers, camX }: Game) {

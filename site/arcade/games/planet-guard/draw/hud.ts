@@ -1,4 +1,4 @@
-import { type Ctx, fillRR, rr } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, rr, stroke } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { H, TOP, W, WW, wrap } from '../planet'
@@ -38,9 +38,7 @@ function drawRadar(ctx: Ctx, { ship, camX, colonists, enemies }: Game) {
   rr(ctx, RADAR.x, RADAR.y, RADAR.w, RADAR.h, 6)
   ctx.fillStyle = '#121232'
   ctx.fill()
-  ctx.lineWidth = 1
-  ctx.strokeStyle = '#4a4aa0'
-  ctx.stroke()
+  stroke(ctx, '#4a4aa0', 1)
   ctx.strokeStyle = 'rgba(255,255,255,0.35)'
   ctx.strokeRect(rx(camX), 8, W * SCALE, 46)
   ctx.fillStyle = '#ffd84f'

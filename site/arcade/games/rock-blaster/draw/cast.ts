@@ -1,5 +1,5 @@
 /** Who flies between the rocks. Figures stand around the origin: the caller has moved the surface. */
-import { type Ctx, disc, oval, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -94,9 +94,7 @@ function paintMine(ctx: Ctx) {
   }
   ctx.fillStyle = stops(ctx.createRadialGradient(-3, -3, 1, 0, 0, 8), { 0: '#5d6180', 1: '#15162a' })
   disc(ctx, 0, 0, 8)
-  ctx.strokeStyle = '#a9aecb'
-  ctx.lineWidth = 1
-  ctx.stroke()
+  stroke(ctx, '#a9aecb', 1)
 }
 
 export function drawSaucer(ctx: Ctx, t: number) {

@@ -1,4 +1,4 @@
-import type { Ctx } from '../../../kit/basics/draw'
+import { type Ctx, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import type { Rock } from '../field'
 
@@ -46,9 +46,7 @@ export function drawRock(ctx: Ctx, rock: Rock, x: number, y: number) {
   ctx.closePath()
   ctx.fillStyle = skin(ctx, rock)
   ctx.fill()
-  ctx.strokeStyle = gold ? '#ffd84f' : COLORS[hue][0]
-  ctx.lineWidth = 1.8
-  ctx.stroke()
+  stroke(ctx, gold ? '#ffd84f' : COLORS[hue][0], 1.8)
 
   for (const [side, shade] of [
     [1, 'rgba(255,255,255,0.2)'],

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, fillRR, line, starPath, upright } from '../../../kit/basics/draw'
+import { disc, fillRR, line, starPath, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { drawTrail, glow } from '../../../kit/paint/light'
@@ -18,9 +18,7 @@ export function makePainter(env: Env) {
 
   function hook({ x, y, kind }: Hook) {
     line(ctx, '#4a3a2c', 4, x, 20, x, y)
-    ctx.strokeStyle = '#8f7350'
-    ctx.lineWidth = 1.5
-    ctx.stroke()
+    stroke(ctx, '#8f7350', 1.5)
     if (kind === 'move') glow(ctx, x, y, 24, '#ff7ac0')
     const [light, dark] = kind === 'move' ? ['#ffc4e4', '#d63f92'] : ['#eef2f8', '#77839a']
     stamp(
@@ -71,9 +69,7 @@ export function makePainter(env: Env) {
       starPath(own, 0, 0, 12)
       own.fillStyle = '#ffd84f'
       own.fill()
-      own.strokeStyle = '#b87a10'
-      own.lineWidth = 1.5
-      own.stroke()
+      stroke(own, '#b87a10', 1.5)
       starPath(own, 0, -0.5, 6)
       own.fillStyle = '#fff3b8'
       own.fill()
@@ -94,9 +90,7 @@ export function makePainter(env: Env) {
       ['#5b3a1e', 5],
       ['#f2d9a0', 2.5],
     ] as const) {
-      ctx.strokeStyle = color
-      ctx.lineWidth = width
-      ctx.stroke()
+      stroke(ctx, color, width)
     }
   }
 

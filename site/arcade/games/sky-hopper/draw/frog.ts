@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, oval, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, polygon, stroke, upright } from '../../../kit/basics/draw'
 import type { Game } from '../rules'
 import { ROUND, W } from '../world'
 import { GLOW } from './things'
@@ -36,9 +36,7 @@ function drawAt(ctx: Ctx, x: number, game: Game, { t, squash, stretch }: View) {
 function ring(ctx: Ctx, r: number, color: string) {
   ctx.fillStyle = `${color}26`
   disc(ctx, 0, -18, r)
-  ctx.strokeStyle = color
-  ctx.lineWidth = 2.5
-  ctx.stroke()
+  stroke(ctx, color, 2.5)
 }
 
 /** Tucked under the body on the way up, reaching for the ground on the way down. */

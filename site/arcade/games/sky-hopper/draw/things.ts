@@ -1,5 +1,5 @@
 /** What the frog meets on its way up. */
-import { type Ctx, disc, fillRR, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, polygon, stroke, upright } from '../../../kit/basics/draw'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import type { Blob, Platform, PlatformKind, Power, PowerKind } from '../world'
@@ -90,9 +90,7 @@ export function drawPower(ctx: Ctx, { x, y: at, kind }: Power, t: number) {
   const paint = (own: Ctx) => {
     own.fillStyle = `${GLOW[kind]}66`
     disc(own, 0, 0, 18)
-    own.strokeStyle = GLOW[kind]
-    own.lineWidth = 2
-    own.stroke()
+    stroke(own, GLOW[kind], 2)
     ICONS[kind](own)
   }
   stamp(ctx, `power ${kind}`, 42, 42, paint, x, y)

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, oval, polygon, shade, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, polygon, shade, stops, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
@@ -24,9 +24,7 @@ export function drawBall(ctx: Ctx, x: number, y: number, r: number) {
         1: '#a3c4e6',
       })
       disc(own, 0, 0, r)
-      own.strokeStyle = 'rgba(85,125,175,0.7)'
-      own.lineWidth = 1
-      own.stroke()
+      stroke(own, 'rgba(85,125,175,0.7)', 1)
     },
     x,
     y,
@@ -76,9 +74,7 @@ function paintKid(ctx: Ctx, coat: string, helmet: boolean, dazed: boolean) {
   ctx.translate(0, -60)
   ctx.fillStyle = upright(ctx, 38, 118, shade(coat, 12), shade(coat, -45))
   fillRR(ctx, -17, 38, 34, 80, 12)
-  ctx.strokeStyle = 'rgba(30,30,60,0.35)'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, 'rgba(30,30,60,0.35)', 1.5)
   ctx.fillStyle = '#fff2d0'
   for (const y of [56, 68, 80]) disc(ctx, -5, y, 1.8)
   ctx.fillStyle = SKIN
@@ -172,9 +168,7 @@ function paintSnowman(ctx: Ctx, dazed: boolean) {
       1: '#a9c7e5',
     })
     disc(ctx, 0, y, r)
-    ctx.strokeStyle = 'rgba(85,125,175,0.6)'
-    ctx.lineWidth = 1.2
-    ctx.stroke()
+    stroke(ctx, 'rgba(85,125,175,0.6)', 1.2)
   }
   ctx.fillStyle = '#29303c'
   for (const y of [48, 57, 66]) disc(ctx, -8, y, 2)
@@ -238,9 +232,7 @@ function paintPlayer(ctx: Ctx, hurt: boolean) {
   }
   ctx.fillStyle = upright(ctx, -82, -26, '#4f9bea', '#1d5cab')
   fillRR(ctx, -21, -82, 40, 56, 13)
-  ctx.strokeStyle = 'rgba(20,35,75,0.4)'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, 'rgba(20,35,75,0.4)', 1.5)
   ctx.fillStyle = 'rgba(255,255,255,0.9)'
   fillRR(ctx, -22, -34, 42, 8, 4)
   ctx.fillStyle = '#ffd84a'

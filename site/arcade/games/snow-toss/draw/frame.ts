@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, ring, stroke } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { drawSnow, type Flake, makeSnow } from '../../../kit/paint/snow'
 import { helpStrip } from '../../../kit/play/hud'
@@ -94,9 +94,7 @@ function drawDuck(ctx: Ctx, { text }: Env, lit: boolean) {
   const { x, y, w, h } = BUTTON
   ctx.fillStyle = lit ? GOLD : 'rgba(30,60,110,0.72)'
   fillRR(ctx, x, y, w, h, 16)
-  ctx.strokeStyle = lit ? '#ffffff' : 'rgba(255,255,255,0.6)'
-  ctx.lineWidth = 2.5
-  ctx.stroke()
+  stroke(ctx, lit ? '#ffffff' : 'rgba(255,255,255,0.6)', 2.5)
   const ink = lit ? '#4a3200' : '#ffffff'
   text('DUCK', x + w / 2, y + 24, 20, ink)
   ctx.strokeStyle = ink
@@ -138,9 +136,7 @@ function drawCard(ctx: Ctx, { text }: Env, { banner, wave, need }: Game) {
   ctx.globalAlpha = Math.min(1, 2 * banner)
   ctx.fillStyle = 'rgba(18,42,84,0.8)'
   fillRR(ctx, W / 2 - 215, 130, 430, 104, 20)
-  ctx.strokeStyle = 'rgba(255,255,255,0.55)'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, 'rgba(255,255,255,0.55)', 2)
   text(`WAVE ${wave}`, W / 2, 168, 42)
   text(advice, W / 2, 208, 18, GOLD)
   ctx.globalAlpha = 1

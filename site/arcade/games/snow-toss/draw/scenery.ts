@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, oval, painted, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, painted, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import type { Flake } from '../../../kit/paint/snow'
@@ -136,9 +136,7 @@ function paintMound(ctx: Ctx) {
   ctx.quadraticCurveTo(46, -18, 54, 2)
   ctx.closePath()
   ctx.fill()
-  ctx.strokeStyle = 'rgba(110,155,205,0.55)'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, 'rgba(110,155,205,0.55)', 1.5)
   // Pressed snow, laid in rows.
   ctx.strokeStyle = 'rgba(105,150,200,0.4)'
   ctx.beginPath()
@@ -184,9 +182,7 @@ function paintWall(ctx: Ctx) {
       const y = row * high
       ctx.fillStyle = upright(ctx, y, y + high, '#f6fbff', hsh(row * 7 + brick) > 0.5 ? '#a9c9e8' : '#b9d5ee')
       fillRR(ctx, left + 0.5, y + 0.5, right - left - 1, high - 1, 4)
-      ctx.strokeStyle = 'rgba(95,140,190,0.6)'
-      ctx.lineWidth = 1.2
-      ctx.stroke()
+      stroke(ctx, 'rgba(95,140,190,0.6)', 1.2)
     }
   }
   ctx.fillStyle = '#ffffff'

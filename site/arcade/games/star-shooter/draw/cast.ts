@@ -1,5 +1,5 @@
 /** Figures stand around the origin: the caller has moved the surface. Bodies are painted once, what moves on them is not. */
-import { type Ctx, disc, fillRR, oval, polygon, rr, shade, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, polygon, rr, shade, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -154,9 +154,7 @@ const hullPath = (ctx: Ctx) =>
 function paintBoss(ctx: Ctx, color: string) {
   hullPath(ctx)
   glowFill(ctx, upright(ctx, -50, 50, color, '#1b1436'), color, 16)
-  ctx.strokeStyle = 'rgba(255,255,255,0.45)'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, 'rgba(255,255,255,0.45)', 1.5)
   // Plates, light above and dark below.
   mirrored(ctx, [0, -40, 16, -43, 36, -37, 48, -20, 30, -14, 0, -18])
   ctx.fillStyle = 'rgba(255,255,255,0.16)'
@@ -211,9 +209,7 @@ export function drawShip(ctx: Ctx, bank: number, t: number, shield: boolean) {
   if (!shield) return
   ctx.fillStyle = 'rgba(72,219,251,0.08)'
   disc(ctx, 0, 0, 26)
-  ctx.strokeStyle = `rgba(72,219,251,${0.55 + 0.3 * Math.sin(6 * t)})`
-  ctx.lineWidth = 3
-  ctx.stroke()
+  stroke(ctx, `rgba(72,219,251,${0.55 + 0.3 * Math.sin(6 * t)})`, 3)
 }
 
 function paintShip(ctx: Ctx) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillRR, ring, stroke } from '../../../kit/basics/draw'
 import { clamp } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -91,9 +91,7 @@ function drawItem({ ctx, text }: Env, { x, y, kind, t }: Item) {
   disc(ctx, x, y, 18 + 3 * Math.sin(5 * t))
   ctx.globalAlpha = 1
   fillRR(ctx, x - 12, y - 12, 24, 24, 6)
-  ctx.strokeStyle = '#fff'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, '#fff', 2)
   text(kind, x, y + 1, 16, '#111')
 }
 

@@ -1,5 +1,5 @@
 /** Tanks around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR, rr, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, rr, stops, stroke, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
@@ -34,9 +34,7 @@ function paintHull(ctx: Ctx, col: string, dark: string) {
   rr(ctx, -15, -10, 30, 20, 4)
   ctx.fillStyle = stops(ctx.createLinearGradient(-15, -10, 15, 10), { 0: col, 1: dark })
   ctx.fill()
-  ctx.strokeStyle = 'rgba(0,0,0,0.45)'
-  ctx.lineWidth = 1
-  ctx.stroke()
+  stroke(ctx, 'rgba(0,0,0,0.45)', 1)
   // Engine grille behind, lamps in front.
   ctx.beginPath()
   for (const x of [-12, -9.5]) {
@@ -52,9 +50,7 @@ function paintTurret(ctx: Ctx, col: string, dark: string) {
   rr(ctx, 4, -2.8, 22, 5.6, 1.5)
   ctx.fillStyle = upright(ctx, -3, 3, col, dark)
   ctx.fill()
-  ctx.strokeStyle = 'rgba(0,0,0,0.5)'
-  ctx.lineWidth = 1
-  ctx.stroke()
+  stroke(ctx, 'rgba(0,0,0,0.5)', 1)
   ctx.fillStyle = dark
   ctx.fillRect(22, -3.4, 4, 6.8)
   ctx.fillStyle = stops(ctx.createRadialGradient(-3, -3, 1, 0, 0, 10), { 0: '#fff', 0.3: col, 1: dark })
@@ -78,9 +74,7 @@ function paintWreck(ctx: Ctx) {
   rr(ctx, -16, -13, 32, 26, 5)
   ctx.fillStyle = '#2b2b2b'
   ctx.fill()
-  ctx.strokeStyle = '#151515'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, '#151515', 2)
   ctx.fillStyle = '#3d3a36'
   fillRR(ctx, -11, -8, 20, 15, 3)
   ctx.fillStyle = '#121212'

@@ -1,6 +1,17 @@
 /** Pillars, what rides between them, and the plane. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, line, painted, polygon, ring, starPath, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillRR,
+  line,
+  painted,
+  polygon,
+  ring,
+  starPath,
+  stroke,
+  upright,
+} from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
@@ -92,9 +103,7 @@ export function drawShieldPU({ ctx, text }: Env, { x, y }: Point, t: number) {
   const paint = (own: Ctx) => {
     own.fillStyle = 'rgba(16,46,96,0.75)'
     disc(own, 0, 0, 17)
-    own.strokeStyle = '#8fd4ff'
-    own.lineWidth = 4
-    own.stroke()
+    stroke(own, '#8fd4ff', 4)
   }
   stamp(ctx, 'shield', 44, 44, paint, x, y)
   text('S', x, y + 1, 20, '#e2f4ff')

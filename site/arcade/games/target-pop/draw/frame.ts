@@ -1,4 +1,4 @@
-import { type Ctx, makeCanvas, ring, stops } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, ring, stops, stroke } from '../../../kit/basics/draw'
 import { type Game, H, W } from '../rules'
 import { drawHud } from './hud'
 import { drawTarget } from './targets'
@@ -69,8 +69,6 @@ function drawCrosshair(ctx: Ctx, { aim, recoil }: View) {
     [5, 'rgba(6,10,30,0.6)'],
     [2.5, '#5ff4ff'],
   ] as const) {
-    ctx.lineWidth = width
-    ctx.strokeStyle = color
-    ctx.stroke()
+    stroke(ctx, color, width)
   }
 }

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, oval, ring, starPath, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, ring, starPath, stops, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -96,9 +96,7 @@ function drawStar({ env, t }: View, x: number, y: number, r: number) {
   ctx.scale(r / 26, r / 26)
   stamp(ctx, 'star', 66, 66, own => {
     starPath(own, 0, 0, 26)
-    own.strokeStyle = '#b3700b'
-    own.lineWidth = 5
-    own.stroke()
+    stroke(own, '#b3700b', 5)
     own.fillStyle = GOLD
     own.fill()
     starPath(own, 0, 0, 15)

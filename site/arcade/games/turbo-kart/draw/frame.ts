@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, line, oval, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, line, oval, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hsh } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -66,9 +66,7 @@ function drawBox({ ctx, text }: Env, x: number, y: number, t: number) {
   stamp(ctx, 'box', 32, 32, own => {
     own.fillStyle = stops(own.createLinearGradient(-13, -13, 13, 13), { 0: '#ff7bd5', 0.5: '#ffd84f', 1: '#5ab8ff' })
     fillRR(own, -13, -13, 26, 26, 6)
-    own.strokeStyle = 'rgba(255,255,255,0.85)'
-    own.lineWidth = 2
-    own.stroke()
+    stroke(own, 'rgba(255,255,255,0.85)', 2)
   })
   ctx.restore()
   text('?', x, y + 1, 19, '#fff')
@@ -118,9 +116,7 @@ function paintKart(ctx: Ctx, [light, dark]: Kart['col']) {
   ctx.lineTo(6, -7.5)
   ctx.closePath()
   ctx.fill()
-  ctx.strokeStyle = 'rgba(0,0,0,0.35)'
-  ctx.lineWidth = 1
-  ctx.stroke()
+  stroke(ctx, 'rgba(0,0,0,0.35)', 1)
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
   polygon(ctx, 18, -1.6, 5, -2.6, 5, 2.6, 18, 1.6)
   ctx.fillStyle = dark

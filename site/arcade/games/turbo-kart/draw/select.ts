@@ -1,6 +1,6 @@
 /** The choice of a circuit. */
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, painted, wash } from '../../../kit/basics/draw'
+import { type Ctx, fillRR, painted, stroke, wash } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { TRACKS } from '../tracks'
 
@@ -25,9 +25,7 @@ export function drawSelect(env: Env, open: number, bests: number[]) {
     ctx.fillStyle = free ? grass[0] : '#333'
     fillRR(ctx, x, y, w, h, 16)
     if (free) {
-      ctx.strokeStyle = '#fff'
-      ctx.lineWidth = 3
-      ctx.stroke()
+      stroke(ctx, '#fff', 3)
     }
     drawOutline(ctx, i, free)
     ctx.fillStyle = 'rgba(0,0,0,0.4)'
@@ -55,8 +53,6 @@ function drawOutline(ctx: Ctx, i: number, free: boolean) {
     [11, free ? '#3a3a46' : '#222'],
     [2, free ? '#fff' : '#555'],
   ] as const) {
-    ctx.lineWidth = width
-    ctx.strokeStyle = color
-    ctx.stroke()
+    stroke(ctx, color, width)
   }
 }

@@ -1,5 +1,5 @@
 /** Moles and bombs with their top at (x, y), and what hits them. */
-import { type Ctx, disc, fillRR, oval, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillRR, oval, stops, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { emoji, stamp } from '../../../kit/paint/stamp'
 import { type Item, type Kind, SINK } from '../rules'
@@ -52,9 +52,7 @@ function paintMole(ctx: Ctx, { light, dark, belly, paw }: Coat, dazed: boolean, 
   for (const side of [-1, 1]) disc(ctx, 35 * side, 16, 5)
   ctx.fillStyle = stops(ctx.createRadialGradient(-14, 22, 6, 0, 50, 85), { 0: light, 1: dark })
   fillRR(ctx, -BODY.w / 2, 0, BODY.w, BODY.h, BODY.w / 2)
-  ctx.strokeStyle = 'rgba(50,25,10,0.45)'
-  ctx.lineWidth = 2
-  ctx.stroke()
+  stroke(ctx, 'rgba(50,25,10,0.45)', 2)
   ctx.fillStyle = belly
   oval(ctx, 0, 88, 27, 31)
   // A lock of hair.
@@ -84,9 +82,7 @@ function paintFace(ctx: Ctx, muzzle: string, dazed: boolean) {
   oval(ctx, 0, 44, 20, 13)
   ctx.fillStyle = '#fff'
   fillRR(ctx, -6, 50, 12, 9, 2)
-  ctx.strokeStyle = '#5a3418'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, '#5a3418', 1.5)
   ctx.beginPath()
   ctx.moveTo(0, 50)
   ctx.lineTo(0, 58)
