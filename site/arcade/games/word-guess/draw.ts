@@ -17,6 +17,8 @@ export const KEYS = letterKeys({ left: [83, 115, 179], top: 418, w: 58, h: 52, g
 
 /** The middle of everything beside the snowman. */
 const X = 560
+/** Praise rises here, between the snowman and the records: over them nobody could read either. */
+export const PRAISE_X = 375
 const TILES_Y = 232
 const SNOWMAN = { x: 170, y: 340 }
 /** Below this line the snow has reached the ground. */
@@ -73,6 +75,9 @@ export function drawGame(env: Env, ui: Ui, run: Run, view: View, { streak, best,
   ui.btn(HINT_B, '? Hint', { dis: !canHint(run) })
   ui.btn(NEW_B, 'Skip ⟳', { dis: run.state === 'lost' })
 
+  // The sun grows until it shines behind the words.
+  ctx.fillStyle = 'rgba(6,12,22,0.6)'
+  fillRR(ctx, X - 140, 96, 280, 28, 14)
   text(`Streak ${streak}  ·  Best ${best}  ·  Solved ${solved}`, X, 110, 15, GOLD)
   drawMelts(env, run)
   drawWord(env, run, view)

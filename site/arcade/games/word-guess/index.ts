@@ -6,7 +6,7 @@ import { letterOf } from '../../kit/play/letters'
 import { loadSettings } from '../../kit/table/cfg'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { makeUI } from '../../kit/table/medium'
-import { advanceView, DIFF_B, drawGame, HINT_B, KEYS, makeView, NEW_B } from './draw'
+import { advanceView, DIFF_B, drawGame, HINT_B, KEYS, makeView, NEW_B, PRAISE_X } from './draw'
 import * as rules from './rules'
 
 /** Seconds that a melted snowman stays on the screen before the round ends. */
@@ -64,7 +64,7 @@ function create(env: Env): GameInstance {
         count++
         view.revealT[i] = view.clock + 0.05 * i
       })
-      if (count > 1 && !viaHint) fx.text(560, 190, `×${count}!`, GREEN, 22)
+      if (count > 1 && !viaHint) fx.text(PRAISE_X, 190, `×${count}!`, GREEN, 22)
       if (run.state === 'won') solved()
     } else if (result === 'miss') {
       sfx('hit')
@@ -82,7 +82,7 @@ function create(env: Env): GameInstance {
     env.save('rec', rec)
     view.wonT = view.clock
     sfx('score')
-    fx.text(560, 140, `+${points}`, GOLD, 28)
+    fx.text(PRAISE_X, 140, `+${points}`, GOLD, 28)
     fx.burst(560, 230, [GREEN, GOLD, '#4fc3f7', '#fff'], 30, 260)
     env.setStatus(`Solved! Streak ${run.streak} — press Enter or tap for the next word`)
   }
