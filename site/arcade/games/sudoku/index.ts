@@ -105,7 +105,8 @@ function create(env: Env): GameInstance {
         game.grid.forEach((v, i) => {
           if (v === event.digit) view.pops[i] = 0.7
         })
-        return fx.text(PANEL_X, 116, `All ${event.digit}s placed!`, '#8fe0b0', 18)
+        // Below the panel, where it covers neither clock nor keys.
+        return fx.text(PANEL_X, 592, `All ${event.digit}s placed!`, '#8fe0b0', 18)
       case 'allNoted':
         sfx(event.any ? 'jump' : 'hit')
         if (event.any) fx.text(MIDDLE.x, MIDDLE.y, '✎ Notes filled', GOLD, 22)
@@ -126,7 +127,7 @@ function create(env: Env): GameInstance {
     endT = PAUSE
     env.setScore(rules.pointsOf(game))
     if (!game.hints && times.beat(game.diff, game.time)) {
-      fx.text(MIDDLE.x, MIDDLE.y - 40, '🏆 New best time!', GOLD, 30)
+      fx.text(MIDDLE.x, MIDDLE.y + 40, '🏆 New best time!', GOLD, 30)
     }
     fx.text(MIDDLE.x, MIDDLE.y, 'Solved!', '#fff', 46)
     sfx('win')
