@@ -83,7 +83,8 @@ function create(env: Env): GameInstance {
       }
       case 'hinted':
         if (!event.cost) return
-        fx.text(400, 74, `Hint +${event.cost}s`, GOLD, 18)
+        // It rises up to the clock, not over it.
+        fx.text(400, 112, `Hint +${event.cost}s`, GOLD, 18)
         return sfx('blip')
       case 'won':
         return won(event.flagged)
