@@ -143,8 +143,15 @@ function toggleFavourite() {
 }
 
 function toggleFullScreen() {
-  const change = document.fullscreenElement ? document.exitFullscreen() : $('stage').requestFullscreen?.()
-  change?.catch(() => {})
+  const change = document.fullscreenElement ? document.exitFullscreen() : fillScreen()
+  change.catch(() => {})
+}
+
+/** A phone held upright turns with the game, where the browser lets it: most games are wide. */
+async function fillScreen() {
+  await $('stage').requestFullscreen()
+  const orientation = screen.orientation as ScreenOrientation & { lock?(to: string): Promise<void> }
+  await orientation.lock?.(open!.width! > open!.height! ? 'landscape' : 'portrait')
 }
 
 /** The pad follows the stage into full screen, where nothing else of the page is seen. */
