@@ -89,7 +89,7 @@ function create(env: Env): GameInstance {
   function praise({ points, merges, bonus }: rules.Slide) {
     view.gain = points
     view.gainT = 1
-    if (bonus) fx.text(400, 90, `${merges}× MERGE +${bonus} bonus`, GOLD, 22)
+    if (bonus) fx.text(MIDDLE.x, MIDDLE.y, `${merges}× MERGE +${bonus} bonus`, GOLD, 22)
     if ([5, 10, 20].includes(game.streak)) fx.text(400, 552, `🔥 ${game.streak} merge streak!`, '#ff9f5a', 22)
   }
 
