@@ -16,6 +16,8 @@ const WORD_PAUSE = 0.45
 const WIN_PAUSE = 1.4
 const LOSS_PAUSE = 0.3
 const HINT_COST = 10
+/** A word that is done with rises from here, between the two rows of tiles. */
+const WORD_Y = 336
 const MENU = { picked: '#7a4a1c', other: '#4a2e12', ink: SAND, size: 23 }
 
 function create(env: Env): GameInstance {
@@ -64,7 +66,7 @@ function create(env: Env): GameInstance {
     for (let k = 0; k < word.length; k++) {
       fx.burst(draw.tileX(k, word.length), draw.ANSWER_Y, [ORANGE, YELLOW, '#fff'], 8, 160)
     }
-    fx.text(W / 2, 160, `${word}  +${points}`, YELLOW, 28)
+    fx.text(W / 2, WORD_Y, `${word}  +${points}`, YELLOW, 28)
     if (solved === ROUND) finish()
     else screens.go('between')
   }
@@ -99,7 +101,7 @@ function create(env: Env): GameInstance {
       sfx('jump')
     },
     skip() {
-      fx.text(W / 2, 160, run.word, '#ff7675', 26)
+      fx.text(W / 2, WORD_Y, run.word, '#ff7675', 26)
       sfx('die')
       rules.skip(run, env)
       showWord()
