@@ -41,10 +41,11 @@ it('makes an account over a game that waits and hears nothing, and keeps what is
 it('keeps a late answer away from the view that is open by then', async () => {
   const page = await visit.arcade(await visit.visitor(PHONE))
   let answer = () => {}
+  const due = new Promise<void>(resolve => {
+    answer = resolve
+  })
   await page.route('**/kzworld.php**', async route => {
-    await new Promise<void>(ready => {
-      answer = ready
-    })
+    await due
     await route.fulfill({ status: 403, json: { ok: false, error: 'wrong password' } })
   })
   await page.locator('.tv-chip').click()

@@ -253,6 +253,8 @@ export const makePanel: MakePanel = core => {
 
 function takeFocus({ box, floating }: Frame, place: Place) {
   const at = document.activeElement
+  // The player was quicker.
+  if (at !== box && box.contains(at)) return
   // A panel that is part of the page takes no focus away from another part.
   if (!floating && at && at !== document.body && !box.contains(at)) return
   const target = TYPING.includes(place) ? box.querySelector('input') : box
