@@ -85,6 +85,15 @@ it.each([0.02, 0.1])('drowns who hops into open water, also when the next press 
   expect(game.critter.row).toBe(6)
 })
 
+it.each([
+  ['log', 2, []],
+  ['raft', 3, ['Splash! Into the river']],
+])('rides a %s for as long as it floats', (_, row, deaths) => {
+  const game = calm()
+  put(game, 400, row)
+  expect(causes(play(game, 7))).toEqual(deaths)
+})
+
 it('tells what each mistake was', () => {
   const after = (x: number, row: number, dir: Dir | undefined, change: (game: Game) => void = () => {}) => {
     const game = calm()

@@ -252,8 +252,10 @@ function face(game: Game, dt: number, worldDt: number) {
 
 export const laneAt = ({ lanes }: Game, row: number) => lanes.find(lane => lane.row === row)
 
-function carrier({ things }: Lane, at: number): Thing | undefined {
-  return things.find(thing => thing.x - 4 < at && at < thing.x + thing.w + 4 && !sunk(thing))
+/** What keeps a critter dry there; only rafts dive. */
+function carrier({ kind, things }: Lane, at: number): Thing | undefined {
+  const afloat = (thing: Thing) => kind === 'log' || !sunk(thing)
+  return things.find(thing => thing.x - 4 < at && at < thing.x + thing.w + 4 && afloat(thing))
 }
 
 /** Would the critter stay dry if it landed now? */
