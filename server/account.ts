@@ -1,7 +1,7 @@
 import type { AccountRecord, Badge, Banner, Money } from '../site/acct/api'
 import { cleanReal, realProblem } from '../site/lib/real-name'
-import { hashToken, isOwner, signOutEverywhere } from './accounts'
 import { type Actions, gameId, list, ok, type PlayerCall, refuse, text, whole } from './action'
+import { hashToken, isOwner, signOutEverywhere } from './login'
 import { saves } from './saves'
 import type { Store } from './store'
 

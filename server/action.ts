@@ -1,4 +1,4 @@
-import type { Account } from './accounts'
+import type { Account } from './login'
 import type { Store } from './store'
 
 /** What an action knows of the request it answers. */

@@ -1,6 +1,6 @@
 import type { Config, News, Profile, Question, Survey, TopEntry } from '../site/arcade/app/account/api'
-import { type Account, isOwner } from './accounts'
 import { type Actions, gameId, gameIds, list, ok, record, refuse, text, whole } from './action'
+import { type Account, isOwner } from './login'
 import { PLAY_LOG, type Store } from './store'
 
 const BOARD = 10

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { OWNER } from '../site/settings'
-import { newToken, setPassword } from './accounts'
+import { newToken, setPassword } from './login'
 import { keepCopy } from './saves'
 import { AREAS, type Site } from './site'
 import type { Store } from './store'

@@ -1,8 +1,8 @@
 import { join } from 'node:path'
 import { account } from './account'
-import { accountOf, isOwner, login } from './accounts'
 import { type Action, type Actions, type Answer, type PlayerCall, refuse } from './action'
 import { arcade } from './arcade'
+import { accountOf, isOwner, login } from './login'
 import { openStore } from './store'
 
 export const AREAS = ['live', 'test'] as const

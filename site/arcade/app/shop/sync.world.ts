@@ -1,6 +1,6 @@
 /** A small world for tests: devices with pages that play, save and die, and the site's real server behind a bad network. */
 
-import { hashToken, newToken } from '../../../../server/accounts'
+import { hashToken, newToken } from '../../../../server/login'
 import { keepCopy } from '../../../../server/saves'
 import { openSite } from '../../../../server/site'
 import { makeSaves } from '../../../acct/core/saves'
