@@ -126,3 +126,11 @@ it('loses one life at a time and comes back to a floor without a hole', () => {
   expect(run(game, 100).filter(kind => kind !== 'floor')).toEqual([])
   expect(game).toMatchObject({ lives: 2, p: { x: 400, ground: true } })
 })
+
+it('comes for a climber who has smashed every way up', () => {
+  const game = newGame(dice(1))
+  run(game, 600)
+  expect(game.camY).toBe(-520)
+  game.floors[1].cells.fill(GAP)
+  expect(run(game, 700)).toContain('lost')
+})

@@ -214,11 +214,15 @@ function reach(game: Game, events: Event[]) {
   events.push({ kind: 'floor', floor, points })
 }
 
-/** The view follows upwards, never downwards, and from floor 2 on it rises by itself. */
+/**
+ * The view follows upwards, never downwards. It rises by itself from floor 2 on, and when no block of the next floor is
+ * left to climb on: or nothing would ever end the round.
+ */
 function raise(game: Game, dt: number) {
   const want = game.p.y - 0.55 * H
   if (want < game.camY) game.camY += (want - game.camY) * closing(4, dt)
-  if (game.topFloor >= 2) game.scroll = Math.min(70, 12 + 1.6 * game.topFloor)
+  const stuck = !game.floors[game.topFloor + 1].cells.some(Boolean)
+  if (game.topFloor >= 2 || stuck) game.scroll = Math.min(70, 12 + 1.6 * game.topFloor)
   game.camY -= game.scroll * dt
 }
 
