@@ -108,9 +108,8 @@ function create(env: Env): GameInstance {
       show()
     },
     draw: ctx => drawGame(ctx, game, view),
-    key(code, down, { repeat }) {
-      // A key held a moment too long must not empty the batteries.
-      if (!down || repeat) return
+    key(code, down) {
+      if (!down) return
       const { x, y } = game.cross
       const battery = BATTERY_KEYS.indexOf(code)
       if (code === 'Space' || code === 'Enter') fire(game, x, y)
