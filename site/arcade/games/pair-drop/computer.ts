@@ -114,9 +114,10 @@ export function makeComputer(well: Well, lv: number, rand: Helpers['rand']) {
     }
     if (moveT > 0) return
     moveT = between
-    // What can't be reached is given up.
+    // What can't be reached is given up. In a shaft turns only flip the pair, each time a row higher: without end.
     if (piece.r !== target.r) {
-      if (!rotate(well, 1)) target.r = piece.r
+      const flipped = (piece.r + 2) % 4
+      if (!rotate(well, 1) || well.piece!.r === flipped) target.r = well.piece!.r
     } else if (!move(well, Math.sign(target.x - piece.x))) target.x = piece.x
   }
 }

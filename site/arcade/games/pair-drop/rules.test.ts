@@ -108,6 +108,20 @@ it('gives the computer a plan that pops, and never one behind a wall', () => {
   }
 })
 
+it('lets the computer give up a turn that a shaft forbids', () => {
+  const { round, foe } = duel()
+  // The pair belongs flat on the two at the right, but at this pace it's in the shaft before the computer has thought.
+  foe.grid = lay('.9.911', ...Array(9).fill('99.999'))
+  foe.piece = { a: 1, c: 1, ...rules.ENTRY, r: 0 }
+  round.elapsed = 900
+  const think = makeComputer(foe, 6, dice(1).rand)
+  for (let i = 0; i < 120 * 5 && foe.phase === 'fall'; i++) {
+    think(1 / 120)
+    rules.step(round, foe, 1 / 120)
+  }
+  expect(foe.phase).toBe('settle')
+})
+
 it('plays better at higher levels', () => {
   const popped = (lv: number) => {
     let sum = 0
