@@ -9,12 +9,12 @@ import type { Sprite } from '../../kit/cards/table'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { aiChoose } from './computer'
 import {
+  blocked,
   canDraw,
   draw,
   isEight,
   legal,
   newRound,
-  pass,
   play,
   type Result,
   type Round,
@@ -45,7 +45,7 @@ function create(env: Env): GameInstance {
   const { ctx, fx } = env
   /** Rounds finished. */
   let roundNo = 0
-  let round: Round<Sprite> = { hands: [], stock: [], disc: [], suit: 0, passes: 0, voids: [] }
+  let round: Round<Sprite> = { hands: [], stock: [], disc: [], suit: 0, passes: 0, eights: 0, voids: [] }
   let result: Result = { winner: -1, gain: 0, left: [], blocked: false }
   /** The eight whose suit the human is choosing. */
   let pending: Sprite | undefined
@@ -170,7 +170,7 @@ function create(env: Env): GameInstance {
       fx.burst(DISCARD.x, DISCARD.y, isRed(round.suit) ? RED_SPARKS : BLACK_SPARKS, 22, 220)
     } else env.sfx('hit')
     const { length } = M.hands[p]
-    if (!length) return M.wait(0.5, endRound)
+    if (!length || blocked(round)) return M.wait(0.5, endRound)
     if (length === 1) M.say(p, p ? `${NAMES[p]}: last card!` : 'Last card!')
     nextTurn()
   }
@@ -198,7 +198,8 @@ function create(env: Env): GameInstance {
   function doPass() {
     const p = M.turn
     M.say(p, p ? `${NAMES[p]} passes` : 'You pass')
-    if (pass(round)) M.wait(0.6, endRound)
+    round.passes++
+    if (blocked(round)) M.wait(0.6, endRound)
     else nextTurn()
   }
 

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { type Card, cardName, newDeck, RANKS, SUITS } from '../../kit/cards/deck'
 import { aiChoose } from './computer'
-import { canDraw, draw, legal, newRound, pass, play, type Round, refill, score } from './rules'
+import { blocked, canDraw, draw, isEight, legal, newRound, play, type Round, refill, score } from './rules'
 
 const cards = (names: string): Card[] =>
   names
@@ -36,6 +36,20 @@ describe('crazy eights', () => {
     expect([names(round.disc), names(round.stock)]).toEqual(['4♣', '2♣ 3♣'])
   })
 
+  it('blocks a round in which only eights go round', () => {
+    const round = situation(['8♠ 8♥ K♦', 'K♥ Q♥'], '9♠', { stock: cards('8♦ 8♣') })
+    let laid = 0
+    for (let p = 0; !blocked(round) && laid < 99; p = 1 - p) {
+      while (!legal(round, p).length) {
+        refill(round, list => list)
+        draw(round, p)
+      }
+      play(round, p, legal(round, p).find(isEight)!, 3)
+      laid++
+    }
+    expect(laid).toBe(12)
+  })
+
   it.each([
     ['pays for every card left in the others’ hands', ['', '8♠ Q♥', 'A♦ 7♣'], { winner: 0, gain: 68, blocked: false }],
     ['gives a blocked round to the lowest hand', ['9♠', '2♥', '3♦'], { winner: 1, gain: 12, blocked: true }],
@@ -65,8 +79,7 @@ it('the computer players finish their rounds by the rules, the stronger ones win
       levels.map(() => deck.splice(0, 5)),
       deck,
     )
-    let blocked = false
-    for (let p = n % levels.length, steps = 0; !blocked && round.hands.every(hand => hand.length); steps++) {
+    for (let p = n % levels.length, steps = 0; !blocked(round) && round.hands.every(hand => hand.length); steps++) {
       if (steps > 5000) throw new Error('a round without end')
       const may = legal(round, p)
       if (!may.length && canDraw(round)) {
@@ -78,7 +91,7 @@ it('the computer players finish their rounds by the rules, the stronger ones win
         const { c, suit } = aiChoose(round, p, levels[p], chance)
         if (!may.includes(c)) throw new Error(`player ${p} played ${cardName(c)}`)
         play(round, p, c, suit)
-      } else blocked = pass(round)
+      } else round.passes++
       p = (p + 1) % levels.length
     }
     expect(new Set([...round.hands, round.stock, round.disc].flat()).size).toBe(52)

@@ -10,6 +10,8 @@ export type Round<C extends Card = Card> = {
   suit: number
   /** Passes in a row. */
   passes: number
+  /** Eights laid in a row, passes aside. */
+  eights: number
   /** Is player p believed to be out of suit s? */
   voids: boolean[][]
 }
@@ -17,6 +19,8 @@ export type Round<C extends Card = Card> = {
 type Shuffle = <C>(cards: C[]) => C[]
 
 const EIGHT = 8
+/** After so many eights in a row nothing else is left to draw, and the round would go on for ever. */
+const MOST_EIGHTS = 12
 export const isEight = ({ r }: Card) => r === EIGHT
 export const value = ({ r }: Card) => (r === EIGHT ? 50 : Math.min(10, r))
 const handValue = (hand: readonly Card[]) => hand.reduce((sum, card) => sum + value(card), 0)
@@ -30,7 +34,7 @@ export function newRound<C extends Card>(hands: C[][], stock: C[]): Round<C> {
     starter = stock.pop()!
   }
   const voids = hands.map(() => [false, false, false, false])
-  return { hands, stock, disc: [starter], suit: starter.s, passes: 0, voids }
+  return { hands, stock, disc: [starter], suit: starter.s, passes: 0, eights: 0, voids }
 }
 
 export function legal<C extends Card>(round: Round<C>, p: number): C[] {
@@ -45,6 +49,7 @@ export function play<C extends Card>(round: Round<C>, p: number, card: C, suit =
   round.disc.push(card)
   round.suit = isEight(card) ? suit : card.s
   round.passes = 0
+  round.eights = isEight(card) ? round.eights + 1 : 0
   round.voids[p][card.s] = false
 }
 
@@ -67,8 +72,8 @@ export function draw<C extends Card>({ hands, stock, suit, voids }: Round<C>, p:
   return card
 }
 
-/** True when everybody has passed in a row: the round is blocked. */
-export const pass = (round: Round) => ++round.passes >= round.hands.length
+/** Does the round lead nowhere? Everybody has passed in a row, or only eights go round. */
+export const blocked = ({ hands, passes, eights }: Round) => passes >= hands.length || eights >= MOST_EIGHTS
 
 export type Result = {
   /** −1 for nobody. */
