@@ -35,6 +35,7 @@ create table if not exists saves (
 create table if not exists backups (
   id integer primary key, name text not null collate nocase, game text not null, save text not null, t integer not null
 );
+create index if not exists backups_by_save on backups (name, game);
 create table if not exists settings (name text primary key, value text not null);
 create table if not exists passes (hash text primary key);
 
@@ -59,6 +60,8 @@ export type Store = ReturnType<typeof openStore>
 export function openStore(file = ':memory:') {
   const db = new Database(file)
   db.pragma('journal_mode = wal')
+  // Beside that log a power cut can take the last moments, but never spoils the file.
+  db.pragma('synchronous = normal')
   // A command of the owner may write while the server runs.
   db.pragma('busy_timeout = 5000')
   db.exec(SCHEMA)
