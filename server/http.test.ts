@@ -1,5 +1,5 @@
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
-import { request } from 'node:http'
+import { type IncomingHttpHeaders, request } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -27,13 +27,13 @@ afterAll(() => {
   rmSync(home, { recursive: true })
 })
 
-/** Sends the path as it stands, where fetch would tidy it up first. */
-const get = (path: string) =>
-  new Promise<{ status?: number; location?: string; text: string }>((resolve, reject) => {
-    const asked = request({ port, host: '127.0.0.1', path }, async response => {
+/** Sends path and headers as they stand, where fetch would tidy them up first. */
+const get = (path: string, headers = {}) =>
+  new Promise<{ status?: number; location?: string; headers: IncomingHttpHeaders; text: string }>((resolve, reject) => {
+    const asked = request({ port, host: '127.0.0.1', path, headers }, async response => {
       let text = ''
       for await (const piece of response) text += piece
-      resolve({ status: response.statusCode, location: response.headers.location, text })
+      resolve({ status: response.statusCode, location: response.headers.location, headers: response.headers, text })
     })
     asked.on('error', reject).end()
   })
@@ -46,6 +46,35 @@ test('serves the pages and nothing beside them', async () => {
   }
   expect((await get('//arcade')).location).toBe('/arcade/')
   expect((await get('/account/?test=1')).text).toContain('tv-here')
+})
+
+test('sends a file packed, and once, until a build changes it', async () => {
+  const file = join(folder, 'arcade/game.js')
+  const build = (text: string) => {
+    rmSync(file, { force: true })
+    writeFileSync(file, text)
+  }
+  const load = async (kept = '') => {
+    const { status, headers } = await get('/arcade/game.js', { 'Accept-Encoding': 'gzip, br', 'If-None-Match': kept })
+    return { status, tag: headers.etag, bytes: Number(headers['content-length'] ?? 0) }
+  }
+  build('play()\n'.repeat(1000))
+  const first = await load()
+  expect(first.status).toBe(200)
+  expect(first.bytes).toBeLessThan(200)
+  expect((await get('/arcade/game.js')).text, 'plain for those who unpack nothing').toHaveLength(7000)
+  expect((await fetch(`http://127.0.0.1:${port}/arcade/game.js`).then(reply => reply.text())).length).toBe(7000)
+
+  build('play()\n'.repeat(1000))
+  expect(await load(first.tag), 'built again, and the same').toMatchObject({ status: 304, bytes: 0 })
+  build('stop()\n'.repeat(1000))
+  expect(await load(first.tag)).toMatchObject({ status: 200 })
+})
+
+test('takes a malformed request for what it is', async () => {
+  expect((await get('/arcade/', { Host: 'no host' })).status).toBe(400)
+  expect((await get('/', { Host: 'localhost:port' })).status).toBe(400)
+  expect((await get('/lockdown/?r=//[')).location, 'leads to the start').toBe('/')
 })
 
 test('answers pages from elsewhere, a long save included', async () => {

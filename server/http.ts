@@ -1,8 +1,8 @@
-import { readFile, realpath, stat } from 'node:fs/promises'
+import { stat } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
-import { extname, join, sep } from 'node:path'
 import { OWNER } from '../site/settings'
 import { type Answer, record, refuse } from './action'
+import { findFile, makeSender, TYPES } from './files'
 import { hashToken, newToken } from './login'
 import { lockScreen, placeholder } from './pages'
 import { openSite, type ServerName, type Site } from './site'
@@ -14,18 +14,6 @@ const SERVERS: Record<string, ServerName> = {
   '/acct.php': 'account',
   '/kzworld.php': 'login',
   '/arcade/api.php': 'arcade',
-}
-const TYPES: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript; charset=utf-8',
-  '.css': 'text/css; charset=utf-8',
-  '.json': 'application/json; charset=utf-8',
-  '.webmanifest': 'application/manifest+json',
-  '.txt': 'text/plain; charset=utf-8',
-  '.svg': 'image/svg+xml',
-  '.png': 'image/png',
-  '.ico': 'image/x-icon',
-  '.woff2': 'font/woff2',
 }
 /** Browsers keep this cookie once the owner let them through the lock. */
 const PASS = 'site_pass'
@@ -41,6 +29,14 @@ async function readBody(request: IncomingMessage): Promise<string | undefined> {
     if (size <= MOST_BODY) text += piece
   }
   return size <= MOST_BODY ? text : undefined
+}
+
+function urlOf(text: string, base?: URL): URL | undefined {
+  try {
+    return new URL(text, base)
+  } catch {
+    return undefined
+  }
 }
 
 const passOf = (request: IncomingMessage) =>
@@ -67,21 +63,10 @@ async function answer(site: Site, server: ServerName, request: IncomingMessage, 
   })
 }
 
-/** The file behind an address, or nothing when there is none inside the folder. */
-async function findFile(folder: string, path: string): Promise<string | undefined> {
-  try {
-    const root = await realpath(folder)
-    const file = await realpath(join(root, decodeURIComponent(path)))
-    return file === root || file.startsWith(root + sep) ? file : undefined
-  } catch {
-    return undefined
-  }
-}
-
 /** The lock screen: with the owner's password the owner lets this browser through. */
 async function lockdown(site: Site, request: IncomingMessage, response: ServerResponse, url: URL) {
-  const asked = new URL(url.searchParams.get('r') ?? '/', url)
-  const back = asked.origin === url.origin ? asked.href : '/'
+  const asked = urlOf(url.searchParams.get('r') ?? '/', url)
+  const back = asked?.origin === url.origin ? asked.href : '/'
   const { body } = site.ask({ server: 'account', action: 'lockstate', pass: passOf(request) })
   if (!body.on || body.me) return response.writeHead(303, { Location: back }).end()
   let problem = ''
@@ -105,8 +90,11 @@ async function lockdown(site: Site, request: IncomingMessage, response: ServerRe
  * around them. The caller lets it listen; closing it closes the site's data too.
  */
 export function makeServer({ folder, site = openSite() }: { folder: string; site?: Site }) {
+  const sendFile = makeSender()
+
   async function respond(request: IncomingMessage, response: ServerResponse) {
-    const url = new URL(`http://${request.headers.host || 'localhost'}${request.url}`)
+    const url = urlOf(`http://${request.headers.host || 'localhost'}${request.url}`)
+    if (!url) return response.writeHead(400, { 'Content-Type': TYPES['.txt'] }).end('That is no address.')
     // In a redirect, two leading slashes would name another host.
     const path = url.pathname.replace(/^\/+/, '/')
     response.setHeader('Cache-Control', 'no-cache')
@@ -132,10 +120,7 @@ export function makeServer({ folder, site = openSite() }: { folder: string; site
       if (!path.endsWith('/')) return response.writeHead(302, { Location: `${path}/${url.search}` }).end()
       file = await findFile(folder, `${path}index.html`)
     }
-    if (file) {
-      const type = TYPES[extname(file)] ?? 'application/octet-stream'
-      return response.writeHead(200, { 'Content-Type': type }).end(await readFile(file))
-    }
+    if (file) return sendFile(file, request, response)
     const page = placeholder(path)
     if (page) return response.writeHead(200, { 'Content-Type': TYPES['.html'] }).end(page)
     return response.writeHead(404, { 'Content-Type': TYPES['.txt'] }).end('There is nothing here.')
