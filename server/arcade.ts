@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import type { Config, News, Profile, Question, Survey, TopEntry } from '../site/arcade/app/account/api'
 import { type Actions, gameId, gameIds, list, ok, record, refuse, text, whole } from './action'
 import { type Account, isOwner } from './login'
@@ -59,7 +60,8 @@ function readQuestion(value: unknown, taken: Set<string>): Question {
   const given = record(value)
   const type = TYPES.find(name => name === given.type) ?? 'text'
   let id = text(given.id, 12)
-  for (let n = 1; !/^q\d+$/.test(id) || taken.has(id); n++) id = `q${n}`
+  // By chance, not counted: answers name their question by its id, also long after it was deleted.
+  if (!/^q[0-9a-f]+$/.test(id) || taken.has(id)) id = `q${randomBytes(5).toString('hex')}`
   taken.add(id)
   const question: Question = { id, type, q: text(given.q, 200) }
   if (type === 'choice') {
