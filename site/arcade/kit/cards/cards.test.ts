@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest'
-import type { Env } from '../../contract'
+import type { Env, KeyInfo } from '../../contract'
 import type { Ui } from '../table/panel'
 import { type Card, cardName, newDeck } from './deck'
 import type { CardDrawer } from './glyph'
+import { type Match, type MatchCfg, type MatchTable, makeMatch } from './match'
 import { isMoving, type PileCard, stepCards } from './piles'
 import { makeTable } from './table'
 
@@ -61,4 +62,30 @@ it('a dealt card waits face down, then glides and turns; a held one stays in the
   expect(dealt).toMatchObject({ x: 200, y: 100, fl: 1 })
   expect(isMoving(dealt)).toBe(false)
   expect(held.x).toBe(50)
+})
+
+describe('a match', () => {
+  it.each([
+    ['the whole deck from its first card on, to four players whatever is stored', { diff: 1 }, 13, 'A♠ 2♠ 3♠ 4♠', 0],
+    ['from the top of the stock where something is left', { diff: 1, opp: 1 }, 5, 'K♣ Q♣ J♣', 37],
+  ])('deals %s', (_, cfg, each, firsts, left) => {
+    const env = {
+      load: (key: string) => (key === 'cfg' ? { opp: 2 } : undefined),
+      save() {},
+      setStatus() {},
+      sfx() {},
+      shuffle: (cards: Card[]) => cards,
+    } as unknown as Env
+    const M: MatchTable<'play', MatchCfg> = makeMatch(env, {
+      cfg,
+      spread: { bottom: 1, top: 1, side: 1 },
+      order: () => 0,
+      start: () => {
+        rest = M.deal(newDeck(), each, { x: 0, y: 0, s: 1 }, 0, 0)
+      },
+    } as unknown as Match<MatchCfg>)
+    let rest: Card[] = []
+    M.instance.key('Enter', true, { repeat: false } as KeyInfo)
+    expect([M.hands.map(hand => cardName(hand[0])).join(' '), rest.length]).toEqual([firsts, left])
+  })
 })

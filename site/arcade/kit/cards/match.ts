@@ -154,6 +154,9 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     recordAt: { x: 400, y: screen.recordY },
   })
 
+  // Left by a hand or another version: without that choice there are always three.
+  if (!('opp' in game.cfg)) delete setup.cfg.opp
+
   let messages: { t: number; p: number; str: string }[] = []
   let banner: (Banner & { t: number }) | undefined
   /** Until when a card that the human was given glows. */
@@ -179,19 +182,16 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
 
     /**
      * Shuffles the deck, puts it on the table at `from` and deals `each` cards to every player in turn, one every `step`
-     * seconds. Gives back the rest, whose last card is its top.
+     * seconds. Gives back the rest, whose last card is its top. A deck without a rest is dealt from its first card on.
      */
     deal(deck: Card[], each: number, from: Spot & { s: number }, base: number, step: number): Sprite[] {
       T.clear()
       messages = []
       fresh = new Map()
       const pile = env.shuffle(deck).map(card => T.add(card, from.x, from.y, { s: from.s }))
-      M.hands = Array.from({ length: M.n }, () => [])
-      const dealt = Array.from({ length: each * M.n }, (_, k) => {
-        const card = pile.pop()!
-        M.hands[k % M.n].push(card)
-        return card
-      })
+      const dealt = pile.splice(-each * M.n)
+      if (pile.length) dealt.reverse()
+      M.hands = Array.from({ length: M.n }, (_, p) => dealt.filter((_, k) => k % M.n === p))
       for (let p = 0; p < M.n; p++) M.layout(p, true)
       for (const [k, card] of dealt.entries()) card.delay = base + step * k
       M.phase = 'deal'
