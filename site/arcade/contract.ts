@@ -68,7 +68,14 @@ export type KeyInfo = {
   preventDefault(): void
 }
 
-export type PointerInfo = { button: number; pointerId: number; pointerType: string }
+export type PointerInfo = {
+  button: number
+  /** The finger; every press ends with an "up" of the same one. */
+  pointerId: number
+  pointerType: string
+  /** An "up" that the player didn't make: the game was paused or the window lost the focus. Drop what was charged. */
+  lost?: true
+}
 
 export type SoundName = 'blip' | 'hit' | 'score' | 'die' | 'jump' | 'win' | 'shoot' | 'boom'
 
@@ -91,7 +98,8 @@ export type Env = Helpers & {
   canvas: HTMLCanvasElement
   /** Key code to true while held. */
   keys: Record<string, boolean>
-  pointer: { x: number; y: number; down: boolean }
+  /** Follows the mouse, or the finger that came down first (`id`), until that one lifts. */
+  pointer: { id: number; x: number; y: number; down: boolean }
   /** Scores are kept rounded. */
   setScore(n: number): void
   addScore(n: number): void

@@ -22,7 +22,7 @@ export type Page = {
   /** Another window takes the focus. */
   blur(): void
   /** At a place given in the game's own pixels. */
-  pointer(type: 'down' | 'move' | 'up', x: number, y: number): void
+  pointer(type: 'down' | 'move' | 'up', x: number, y: number, finger?: number): void
   seed(value: number): void
 }
 
@@ -59,9 +59,9 @@ export async function makePage(): Promise<Page> {
       events.dispatchEvent(Object.assign(event, { code, repeat, key: letterOf(code) }))
     },
     blur: () => void events.dispatchEvent(new Event('blur')),
-    pointer(type, x, y) {
+    pointer(type, x, y, finger) {
       const event = new Event(`pointer${type}`, { cancelable: true })
-      const details = { clientX: x, clientY: y, button: 0, pointerId: 1, pointerType: 'mouse' }
+      const details = { clientX: x, clientY: y, button: 0, pointerId: finger ?? 1, pointerType: finger ? 'touch' : 'mouse' }
       canvasEvents.dispatchEvent(Object.assign(event, details))
     },
     seed(value) {

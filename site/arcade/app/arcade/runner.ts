@@ -16,6 +16,8 @@ const FONT = 'system-ui, sans-serif'
 /** The keys that would scroll the page. */
 const PAGE_KEYS = new Set(['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'Space'])
 const START_KEYS = new Set(['Space', 'Enter'])
+/** Milliseconds after an end in which no key starts the next round: it was meant for the last one. */
+const REST = 600
 
 /** Plays one game on one canvas until `stop`; every start and restart makes a new instance in the same environment. */
 export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasElement, page: PageCallbacks): Runner {
@@ -24,7 +26,9 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   const ctx = canvas.getContext('2d')!
   const effects = makeEffects()
   const keys: Env['keys'] = {}
-  const pointer = { x: 0, y: 0, down: false }
+  const pointer = { id: 0, x: 0, y: 0, down: false }
+  /** What lies on the canvas and was reported to the game: fingers, or the pressed mouse. */
+  const fingers = new Map<number, Finger>()
   /** Held keys whose press the arcade took for itself: their repeats are no new presses and no game input. */
   const taken = new Set<string>()
 
@@ -32,6 +36,8 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   let score = 0
   let status = ''
   let over = false
+  /** Runs while a result is too fresh to be answered. */
+  let resting: ReturnType<typeof setTimeout> | undefined
   let paused = false
   /** The title card is up. Once cleared it never comes back in this run. */
   let waiting = def.startScreen !== false
@@ -109,12 +115,15 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
       console.error(def.id, error)
     }
     for (const code in keys) keys[code] = false
+    fingers.clear()
     pointer.down = false
     score = 0
     over = false
+    clearTimeout(resting)
+    resting = undefined
     paused = false
-    ctx.resetTransform()
-    ctx.globalAlpha = 1
+    // A round that crashed may have left a clip or a transform behind; this is what undoes them all.
+    canvas.width = W
     page.onScore?.(0, best())
     status = ''
     page.onStatus?.('')
@@ -127,9 +136,20 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     }
   }
 
+  /** The round is over, a pause with it. */
+  function finish() {
+    over = true
+    resting = setTimeout(() => {
+      resting = undefined
+    }, REST)
+    if (!paused) return
+    paused = false
+    page.onPause?.(false)
+  }
+
   function end(won: boolean, text: string) {
     if (over || stopped) return
-    over = true
+    finish()
     const isBest = score > best()
     if (isBest) arcade.store.set(bestKey, score)
     arcade.sfx(won ? 'win' : 'die')
@@ -143,7 +163,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     looping = false
     begin()
     if (over) return
-    over = true
+    finish()
     page.onOver?.({ won: false, text: 'Oops — this game crashed', score, best: best() })
   }
 
@@ -166,7 +186,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   function togglePause() {
     if (over) return
     // The game hears of no release while it is paused; a key still down afterwards counts from its next repeat.
-    if (!paused) releaseKeys()
+    if (!paused) releaseAll()
     paused = !paused
     page.onPause?.(paused)
   }
@@ -230,7 +250,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
       return
     }
     if (over) {
-      if (pressed && START_KEYS.has(code)) take(restart)
+      if (pressed && START_KEYS.has(code)) take(resting ? () => {} : restart)
       return
     }
     if (paused) return
@@ -250,16 +270,22 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     pressKey(e.code, e.type === 'keydown', e)
   }
 
-  /** Keys let go while another window has the focus are never reported. */
+  /** What is let go while another window has the focus is never reported. */
   function loseFocus() {
     taken.clear()
-    releaseKeys()
+    releaseAll()
   }
 
-  function releaseKeys() {
+  function releaseAll() {
+    const hears = !waiting && !over && !paused
+    for (const [id, { x, y, pointerType }] of fingers) {
+      lift(id)
+      const info = { button: 0, pointerId: id, pointerType, lost: true } as const
+      if (hears) tell(() => instance.pointer?.('up', x, y, info))
+    }
     for (const code of Object.keys(keys).filter(held => keys[held])) {
       keys[code] = false
-      if (!waiting && !over && !paused) tell(() => instance.key?.(code, false, { ...synthesised(code), lost: true }))
+      if (hears) tell(() => instance.key?.(code, false, { ...synthesised(code), lost: true }))
     }
   }
 
@@ -277,14 +303,25 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
       if (type === 'down') begin()
       return
     }
-    // Also while paused, when the game doesn't hear of it: it finds the pointer up afterwards.
-    if (type === 'up') pointer.down = false
+    const { pointerId: id, pointerType } = e
+    const known = fingers.has(id)
+    if (type === 'up') lift(id)
     if (over || paused) return
+    // The rest of a press that the game never heard of; only a mouse moves without one.
+    if (!known && (type === 'up' || (type === 'move' && pointerType === 'touch'))) return
     const shown = canvas.getBoundingClientRect()
-    pointer.x = ((e.clientX - shown.left) * W) / shown.width
-    pointer.y = ((e.clientY - shown.top) * H) / shown.height
-    if (type === 'down') pointer.down = true
-    tell(() => instance.pointer?.(type, pointer.x, pointer.y, e))
+    const x = ((e.clientX - shown.left) * W) / shown.width
+    const y = ((e.clientY - shown.top) * H) / shown.height
+    if (type === 'down' || (known && type === 'move')) fingers.set(id, { x, y, pointerType })
+    const leads = id === pointer.id || (!pointer.down && (type === 'down' || !known))
+    if (leads) Object.assign(pointer, { id, x, y, down: type === 'down' || pointer.down })
+    tell(() => instance.pointer?.(type, x, y, e))
+  }
+
+  /** The pointer stays up when another finger still lies there: nothing jumps over to it. */
+  function lift(id: number) {
+    fingers.delete(id)
+    if (id === pointer.id) pointer.down = false
   }
 
   /** An input handler that fails is logged; the game goes on. */
@@ -318,6 +355,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     stop() {
       stopped = true
       looping = false
+      clearTimeout(resting)
       cancelAnimationFrame(pendingFrame)
       listening.abort()
       try {
@@ -326,6 +364,8 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     },
   }
 }
+
+type Finger = { x: number; y: number; pointerType: string }
 
 const POINTER_KINDS: Record<string, PointerKind> = {
   pointerdown: 'down',

@@ -19,7 +19,7 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const view = makeView(env)
   const best = makeBestRound(env, ROUNDS)
-  const drag = makeDrag(env)
+  const drag = makeDrag()
   /** Space draws the bow. */
   let keyed = false
 
@@ -105,12 +105,12 @@ function create(env: Env): GameInstance {
         if (!lost && !drag.now()) tellAll(loose(game))
       }
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (type === 'down') {
         if (canShoot(game)) drag.press(x, y, pointerId)
       } else if (type === 'move') drag.move(x, y, pointerId)
       else {
-        const pull = drag.release(x, y, pointerId)
+        const pull = drag.release(x, y, pointerId, lost)
         if (!pull) return
         keyed = false
         pullBow(game, pull)

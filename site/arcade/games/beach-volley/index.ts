@@ -4,7 +4,6 @@ import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
-import { makeTouches } from '../../kit/play/touches'
 import { updateAI } from './computer'
 import { drawGame, makeView } from './draw/frame'
 import { BOXES, drawMenu } from './draw/menu'
@@ -17,13 +16,10 @@ const PINK = '#ff8fa3'
 const GREEN = '#8dffb0'
 
 function create(env: Env): GameInstance {
-  const { fx, keys, sfx, W } = env
+  const { fx, keys, pointer, sfx, W } = env
   const game = newGame(env.rand)
   const view = makeView(env)
   const ladder = makeLadder(env, LEVELS.length)
-  const touches = makeTouches<{ x: number }>(env)
-  /** The finger that the player's blob runs to; another one only makes it jump. */
-  let leader = 0
 
   const picker = makePicker(BOXES, ladder.open, 2, start)
   picker.selIdx = 0
@@ -45,12 +41,11 @@ function create(env: Env): GameInstance {
     fx.text(BOXES[i].x + w / 2, BOXES[i].y + h / 2, 'Locked', PINK, 20)
   }
 
-  /** The way the player runs. */
+  /** The way the player runs: to the finger that came down first. Another one only makes the blob jump. */
   function keyDir(): number {
     const dir = arrows(keys).x
-    const finger = touches.of(leader)
-    if (dir || !finger) return dir
-    const way = finger.x - game.pl.x
+    if (dir || !pointer.down) return dir
+    const way = pointer.x - game.pl.x
     return Math.abs(way) < 8 ? 0 : Math.sign(way)
   }
 
@@ -125,13 +120,10 @@ function create(env: Env): GameInstance {
       } else if (!e.repeat && game.mode === 'play' && ['ArrowUp', 'KeyW', 'Space'].includes(code)) jump(game, game.pl)
     },
 
-    pointer(type, x, y, { pointerId: id }) {
-      if (game.mode === 'menu') return type === 'down' ? menuPick(x, y) : undefined
-      if (type === 'up') return touches.release(id)
-      if (type === 'move') return touches.turn(id, { x })
-      if (!touches.of(leader)) leader = id
-      touches.press(id, { x })
-      if (y < 330 && game.mode === 'play') jump(game, game.pl)
+    pointer(type, x, y) {
+      if (type !== 'down') return
+      if (game.mode === 'menu') menuPick(x, y)
+      else if (y < 330 && game.mode === 'play') jump(game, game.pl)
     },
   }
 }

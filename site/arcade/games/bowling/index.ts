@@ -1,7 +1,6 @@
 import type { Env, GameDefinition, GameInstance } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
 import { finite } from '../../kit/basics/saved'
-import { makeTimers } from '../../kit/basics/time'
 import { makeBanner } from '../../kit/play/banner'
 import { type Drag, makeDrag } from '../../kit/play/drag'
 import { arrows } from '../../kit/play/steer'
@@ -18,8 +17,8 @@ const FULL_FLING = 1800
 const SAMPLES = 8
 const GOLD = '#ffd23f'
 const BLUE = '#8fdcff'
-/** Milliseconds for a last look at the lane. */
-const LAST_LOOK = 1400
+/** Seconds for a last look at the lane. */
+const LAST_LOOK = 1.4
 
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, W } = env
@@ -27,10 +26,11 @@ function create(env: Env): GameInstance {
   const bestGame = () => finite(env.load('bestGame'), 0, 0, 300)
   const banner = makeBanner(1.6)
   const view: View = { t: 0, hintT: 7, bestGame: bestGame(), banner, totals: [] }
-  const timers = makeTimers()
-  const drags = makeDrag(env)
+  const drags = makeDrag()
   /** Where the finger has been lately, and when. */
   let samples: (Point & { t: number })[] = []
+  /** Seconds until the round ends. */
+  let endT = Infinity
 
   function tell(events: Event[]) {
     for (const event of events) tellOne(event)
@@ -59,7 +59,7 @@ function create(env: Env): GameInstance {
       case 'counted':
         tellCount(event.count)
         env.setScore(Math.max(...definition.scoreFrames(game.rolls).map(total => total ?? 0)))
-        if (event.over) return end()
+        if (event.over) return keepBest()
         return env.setStatus(`Frame ${game.frame + 1}${game.ballNo ? `, ball ${game.ballNo + 1}` : ''}`)
     }
   }
@@ -77,13 +77,16 @@ function create(env: Env): GameInstance {
     } else sfx(knocked ? 'blip' : 'die')
   }
 
-  function end() {
+  function keepBest() {
+    endT = LAST_LOOK
     const score = env.getScore()
     if (score > bestGame()) env.save('bestGame', score)
-    timers.after(LAST_LOOK, () => {
-      if (score >= 120) env.win(`Final score ${score}!`)
-      else env.gameOver(`Final score ${score}.`)
-    })
+  }
+
+  function end() {
+    const score = env.getScore()
+    if (score >= 120) env.win(`Final score ${score}!`)
+    else env.gameOver(`Final score ${score}.`)
   }
 
   function fling(drag: Drag) {
@@ -100,6 +103,8 @@ function create(env: Env): GameInstance {
       view.t += dt
       view.hintT -= dt
       banner.step(dt)
+      endT -= dt
+      if (endT <= 0) return end()
       const { x, y } = arrows(keys)
       tell(step(game, dt, { move: x, turn: -y }, env))
     },
@@ -120,7 +125,7 @@ function create(env: Env): GameInstance {
       else if (game.meterT !== undefined) tell(release(game, meter(game), env))
     },
 
-    pointer(type, x, y, { pointerId: id }) {
+    pointer(type, x, y, { pointerId: id, lost }) {
       if (type === 'down' && game.phase === 'aim') {
         const spin = spinAt(x, y)
         if (spin !== undefined) return setSpin(game, spin)
@@ -132,12 +137,10 @@ function create(env: Env): GameInstance {
         const drag = drags.now()
         if (drag) samples = [...samples, { x: drag.x, y: drag.y, t: view.t }].slice(-SAMPLES)
       } else if (type === 'up') {
-        const drag = drags.release(x, y, id)
+        const drag = drags.release(x, y, id, lost)
         if (drag && game.phase === 'aim') fling(drag)
       }
     },
-
-    destroy: timers.stop,
   }
 }
 

@@ -35,7 +35,7 @@ function create(env: Env): GameInstance {
   const rec = readRecords(env)
   const banner = makeBanner(1.6)
   const view = makeView(banner, rec.racks)
-  const drags = makeDrag(env)
+  const drags = makeDrag()
   /** How the keys hold the stick; `kbAim` when they did so last. */
   let aim = 0
   let kPow = 0.5
@@ -191,7 +191,7 @@ function create(env: Env): GameInstance {
       else if (sure) play({ angle: aim, power: kPow })
     },
 
-    pointer(type, x, y, { pointerId: id }) {
+    pointer(type, x, y, { pointerId: id, lost }) {
       if (type === 'down') {
         if (game.state === 'roll') return
         if (onSpin(x, y)) {
@@ -209,7 +209,7 @@ function create(env: Env): GameInstance {
         drags.move(x, y, id)
         if (game.state === 'place' && drags.now()) placeCue(game, x + grip.x, y + grip.y)
       } else {
-        const drag = drags.release(x, y, id)
+        const drag = drags.release(x, y, id, lost)
         if (drag && game.state === 'place') return settle()
         const shot = pulled(drag)
         if (shot) play(shot)

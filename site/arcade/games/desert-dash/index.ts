@@ -15,7 +15,7 @@ function create(env: Env): GameInstance {
   const game = newGame()
   const view = makeView(env, whole(env.load('bestRun'), 0))
   const draw = makePainter(env)
-  const touches = makeTouches<'jump' | 'duck'>(env)
+  const touches = makeTouches<'jump' | 'duck'>()
 
   function tell(event: Event) {
     const { y } = game
@@ -94,8 +94,8 @@ function create(env: Env): GameInstance {
     key(code, down, { repeat }) {
       if (down && JUMP_KEYS.includes(code)) press(game, repeat).forEach(tell)
     },
-    pointer(type, _x, y, { pointerId }) {
-      if (type === 'up') touches.release(pointerId)
+    pointer(type, _x, y, { pointerId, lost }) {
+      if (type === 'up') touches.release(pointerId, lost)
       if (type !== 'down') return
       const jumps = y < H / 2
       touches.press(pointerId, jumps ? 'jump' : 'duck')

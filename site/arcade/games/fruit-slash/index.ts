@@ -15,7 +15,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, keys, clamp, W, H } = env
   const game = newGame()
   /** Where each finger, or the mouse, last cut. */
-  const touches = makeTouches<Point>(env)
+  const touches = makeTouches<Point>()
   /** The same for the keyboard's blade; missing while Space is up. */
   let last: Point | undefined
   const readBest = () => whole(env.load('bestSliced'), 0)
@@ -104,7 +104,7 @@ function create(env: Env): GameInstance {
       last = down ? view.blade : undefined
       if (down) view.hintT = Math.min(view.hintT, 1)
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       const to = { x, y }
       if (type === 'down') {
         touches.press(pointerId, bladeTo(to, to))
@@ -113,7 +113,7 @@ function create(env: Env): GameInstance {
       }
       const from = touches.of(pointerId)
       if (from) touches.turn(pointerId, bladeTo(from, to))
-      if (type === 'up') touches.release(pointerId)
+      if (type === 'up') touches.release(pointerId, lost)
     },
   }
 }

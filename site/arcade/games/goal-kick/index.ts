@@ -21,7 +21,7 @@ function create(env: Env): GameInstance {
   const game = newGame(env.perks.unlockAll ? 0 : reached(), env)
   const view = makeView()
   /** What charges a kick: a finger on the canvas, or Space. */
-  const press = makeDrag(env)
+  const press = makeDrag()
   let keyed = false
   /** What is left of JOIN since the up key asked for a high dive. */
   let upT = 0
@@ -102,6 +102,11 @@ function create(env: Env): GameInstance {
     tellAll(shoot(game, env))
   }
 
+  function dropCharge() {
+    keyed = false
+    game.chargeT = undefined
+  }
+
   const dive = (side: number, y: number) => {
     upT = 0
     tellAll(keeperDive(game, 400 + SIDE * side, y))
@@ -120,8 +125,6 @@ function create(env: Env): GameInstance {
         const x = Number(right()) - Number(left())
         const y = Number(down()) - Number(up())
         if (x || y) aimAt(game, game.aim.x + 260 * x * dt, game.aim.y + 200 * y * dt)
-        // What was let go during a pause charges nothing any more.
-        if (!keyed && !press.now()) game.chargeT = undefined
       }
       if (upT > 0 && (upT -= dt) <= 0) dive(left() ? -1 : right() ? 1 : 0, HIGH)
       tellAll(step(game, dt, env))
@@ -134,16 +137,17 @@ function create(env: Env): GameInstance {
         if (isDown) diveKey(code)
       } else if (game.phase === 'aim' && code === 'Space') {
         if (!isDown) {
-          if (lost) keyed = false
-          else if (keyed) kick()
+          if (!keyed) return
+          if (lost) dropCharge()
+          else kick()
         } else if (game.chargeT === undefined) {
           keyed = true
           game.chargeT = 0
         }
       }
     },
-    pointer(type, x, y, { pointerId }) {
-      const released = type === 'up' && press.release(x, y, pointerId)
+    pointer(type, x, y, { pointerId, lost }) {
+      const released = type === 'up' && press.release(x, y, pointerId, lost)
       if (type === 'down' && canDive(game)) tellAll(keeperDive(game, x, y))
       if (game.phase !== 'aim') return
       aimAt(game, x, y)
@@ -153,6 +157,7 @@ function create(env: Env): GameInstance {
         game.chargeT = 0
         view.hint = Math.min(view.hint, 1.5)
       } else if (released) kick()
+      else if (lost) dropCharge()
     },
   }
 }

@@ -16,7 +16,7 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const view = makeView()
   const best = makeBestRound(env)
-  const drag = makeDrag(env)
+  const drag = makeDrag()
   let keyed = false
 
   const announce = () => env.setStatus(`Round ${game.round} — score ${game.goal} in ${ROUND_TIME} seconds`)
@@ -94,13 +94,13 @@ function create(env: Env): GameInstance {
       if (code === 'Space' || code.includes('Arrow')) keyed = true
       if (code === 'Space') tellAll(shoot(game, keyVel(game)))
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (type === 'down') {
         keyed = false
         drag.press(x, y, pointerId)
       } else if (type === 'move') drag.move(x, y, pointerId)
       else {
-        const done = drag.release(x, y, pointerId)
+        const done = drag.release(x, y, pointerId, lost)
         if (done) tellAll(flick(game, done))
       }
     },

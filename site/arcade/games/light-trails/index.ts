@@ -20,7 +20,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, keys, W } = env
   const game = newGame(env)
   const view = { t: 0, hintT: 6, bestRound: finite(env.load('bestRound', 0), 0, 0) }
-  const touches = makeTouches<'steer' | 'boost'>(env)
+  const touches = makeTouches<'steer' | 'boost'>()
   /** Where and when each finger came down; `still` until it swipes. */
   const swipes = new Map<number, Point & { t: number; still: boolean }>()
   let lastTap = -1
@@ -127,7 +127,7 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (dir && down && !repeat) steer(turn(game, dir))
     },
-    pointer(type, x, y, { pointerId: id }) {
+    pointer(type, x, y, { pointerId: id, lost }) {
       if (type === 'down') {
         const double = view.t - lastTap < DOUBLE
         lastTap = double ? -1 : view.t
@@ -145,10 +145,8 @@ function create(env: Env): GameInstance {
         lastTap = -1
       }
       if (type === 'move') return
-      const steers = touches.of(id) === 'steer'
-      touches.release(id)
       swipes.delete(id)
-      if (steers) steer(from.still ? relTurn(game, x > W / 2) : turn(game, mainAxis(dx, dy)))
+      if (touches.release(id, lost) === 'steer') steer(from.still ? relTurn(game, x > W / 2) : turn(game, mainAxis(dx, dy)))
     },
   }
 }

@@ -4,7 +4,6 @@ import { makePicker } from '../../kit/levels/picker'
 import { makeScreens } from '../../kit/levels/screens'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, dirOf } from '../../kit/play/steer'
-import { makeTouches } from '../../kit/play/touches'
 import { advance, CARDS, drawGame, drawSelect, makeView, showBanner } from './draw/frame'
 import { MAXL } from './river'
 import { charge, type Event, type Game, jump, newGame, relax, step } from './rules'
@@ -16,7 +15,6 @@ function create(env: Env): GameInstance {
   const { fx, keys, sfx, W, H } = env
   const ladder = makeLadder(env, MAXL, { passStops: true })
   const screens = makeScreens<'select' | 'play'>(env, 'select')
-  const touches = makeTouches<'charge'>(env)
   const view = makeView(env)
   const picker = makePicker(CARDS, ladder.open, 5, start, () => sfx('hit'))
   let game: Game | undefined
@@ -97,11 +95,6 @@ function create(env: Env): GameInstance {
       advance(view, dt, !!game)
       if (!game) return
       const now = game
-      // A finger that was lifted during a pause hops nowhere.
-      if (finger !== undefined && !touches.of(finger)) {
-        finger = undefined
-        if (!keys.Space) relax(now)
-      }
       const turn = arrows(keys).x
       inFrames(dt, part => {
         step(now, part, turn, env)
@@ -127,10 +120,9 @@ function create(env: Env): GameInstance {
       tellAll(game)
     },
 
-    pointer(type, x, y, { pointerId: id }) {
+    pointer(type, x, y, { pointerId: id, lost }) {
       if (!game) return picker.pointer(type, x, y)
       if (type === 'down') {
-        touches.press(id, 'charge')
         finger = id
         charge(game)
       }
@@ -138,10 +130,9 @@ function create(env: Env): GameInstance {
         if (game.charging && (finger ?? id) === id) aimAt(game, x, y)
         return
       }
-      touches.release(id)
       if (finger !== id) return
       finger = undefined
-      if (!keys.Space) jump(game)
+      if (!keys.Space) lost ? relax(game) : jump(game)
       tellAll(game)
     },
   }

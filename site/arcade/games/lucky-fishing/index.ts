@@ -14,7 +14,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const game = newGame(readDex(env.load('dex', {})))
   const view = makeView()
-  const touches = makeTouches<'action' | 'book'>(env)
+  const touches = makeTouches<'action' | 'book'>()
   /** Space or Enter is down; `held` when that or a finger is. */
   let keyed = false
   let held = false
@@ -119,12 +119,12 @@ function create(env: Env): GameInstance {
         settle(e.lost)
       }
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (type === 'down') {
         const onBook = inR(BOOK, x, y)
         touches.press(pointerId, onBook || view.dexOpen ? 'book' : 'action')
         if (onBook || view.dexOpen) view.dexOpen = !view.dexOpen
-      } else if (type === 'up') touches.release(pointerId)
+      } else if (type === 'up') touches.release(pointerId, lost)
       settle()
     },
   }

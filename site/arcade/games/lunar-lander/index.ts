@@ -23,7 +23,7 @@ function create(env: Env): GameInstance {
   const levels = checkpoints(ladder.open())
   const buttons = levelButtons(levels.length)
   const screens = makeScreens(env, levels.length > 1 ? 'select' : 'fly')
-  const touches = makeTouches<'left' | 'burn' | 'right'>(env)
+  const touches = makeTouches<'left' | 'burn' | 'right'>()
   const view = makeView(env)
   let game = newGame(1, env)
 
@@ -115,11 +115,11 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (screens.hears(code, down, e) && screens.now === 'select') picker.key(code, down, e)
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (screens.now === 'select') picker.pointer(type, x, y)
       else if (type === 'down') touches.press(pointerId, thirdOf(x))
       else if (type === 'move') touches.turn(pointerId, thirdOf(x))
-      else touches.release(pointerId)
+      else touches.release(pointerId, lost)
     },
   }
 }

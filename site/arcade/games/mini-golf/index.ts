@@ -28,7 +28,7 @@ function create(env: Env): GameInstance {
   const game = newGame()
   const records = readRecords(env)
   const view = makeView(records)
-  const drags = makeDrag(env)
+  const drags = makeDrag()
 
   function status() {
     const { par } = game.green.hole
@@ -150,14 +150,14 @@ function create(env: Env): GameInstance {
       if (down && !repeat && (code === 'Space' || code === 'Enter')) tell(shoot(game, game.aim, game.kPow))
     },
 
-    pointer(type, x, y, { pointerId: id }) {
+    pointer(type, x, y, { pointerId: id, lost }) {
       if (type === 'down') {
         if (game.state !== 'aim') return
         drags.press(x, y, id)
         game.kbAim = false
       } else if (type === 'move') drags.move(x, y, id)
       else {
-        const drag = drags.release(x, y, id)
+        const drag = drags.release(x, y, id, lost)
         const shot = drag && pull(drag)
         if (shot) tell(shoot(game, shot.angle, shot.power))
       }

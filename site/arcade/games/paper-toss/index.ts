@@ -20,7 +20,7 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const view = makeView(env)
   const ladder = makeLadder(env, LEVELS, { key: 'level', passStops: true })
-  const drags = makeDrag(env)
+  const drags = makeDrag()
   const picker = makePicker(
     TILES,
     ladder.open,
@@ -111,11 +111,11 @@ function create(env: Env): GameInstance {
       } else if (game.charge === undefined && !drags.now()) beginCharge(game)
     },
 
-    pointer(type, x, y, { pointerId: id }) {
+    pointer(type, x, y, { pointerId: id, lost }) {
       if (game.phase === 'select') return picker.pointer(type, x, y)
       if (type === 'move') drags.move(x, y, id)
       else if (type === 'up') {
-        const drag = drags.release(x, y, id)
+        const drag = drags.release(x, y, id, lost)
         const pull = drag && pullOf(drag)
         if (pull) tell(toss(game, pull.power, pull.angle))
       } else if (game.phase === 'aim' && game.charge === undefined) drags.press(x, y, id)

@@ -25,7 +25,7 @@ function create(env: Env): GameInstance {
   const games = whole(env.load('games'), 0)
   const game = newGame(env)
   const view = makeView(env, games < NOVICE)
-  const touches = makeTouches<Role>(env)
+  const touches = makeTouches<Role>()
   const held = [false, false]
   let quietT = 0
 
@@ -164,13 +164,13 @@ function create(env: Env): GameInstance {
       else if (NUDGE_KEYS.includes(code)) nudge(game, env)
       tellAll()
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (type === 'down') {
         const role = roleOf(x, y)
         touches.press(pointerId, role)
         if (role === 'nudge') nudge(game, env)
       }
-      if (type === 'up' && touches.release(pointerId) === 'plunger') launch(game)
+      if (type === 'up' && touches.release(pointerId, lost) === 'plunger') launch(game)
       tellAll()
     },
   }

@@ -18,7 +18,7 @@ function create(env: Env): GameInstance {
   const game = newGame()
   const view = makeView(whole(env.load('best'), 0))
   const draw = makePainter(env)
-  const touches = makeTouches<'jump' | 'slide'>(env)
+  const touches = makeTouches<'jump' | 'slide'>()
   /** The height at which each finger came down. */
   const starts = new Map<number, number>()
 
@@ -80,8 +80,8 @@ function create(env: Env): GameInstance {
       if (JUMP_KEYS.includes(code)) jump()
       if (SLIDE_KEYS.includes(code)) pressSlide(game)
     },
-    pointer(type, _x, y, { pointerId: id }) {
-      if (type === 'up') touches.release(id)
+    pointer(type, _x, y, { pointerId: id, lost }) {
+      if (type === 'up') touches.release(id, lost)
       else if (type === 'down') {
         const slides = y > 0.62 * H
         starts.set(id, y)

@@ -15,7 +15,7 @@ function create(env: Env): GameInstance {
   const game = newGame()
   const view = makeView(env)
   const ladder = makeLadder(env, MAXW, { passStops: true })
-  const touches = makeTouches<'charge' | 'duck'>(env)
+  const touches = makeTouches<'charge' | 'duck'>()
   /** Space holds the charge. */
   let spaceDown = false
 
@@ -92,8 +92,6 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       advanceView(view, env, game, dt)
-      // A finger may have been lifted while the game was paused.
-      if (!spaceDown && !touches.holds('charge')) dropCharge(game)
       inFrames(dt, part => tell(step(game, part, hands(), env)))
     },
 
@@ -103,20 +101,20 @@ function create(env: Env): GameInstance {
       if (game.mode === 'select') return picker.key(code, down, e)
       if (code !== 'Space' || game.mode !== 'play' || e.repeat) return
       if (down) charge(game)
-      else if (spaceDown && !e.lost) tell(playerThrow(game))
+      else if (e.lost) dropCharge(game)
+      else if (spaceDown) tell(playerThrow(game))
       spaceDown = down
     },
 
-    pointer(type, x, y, { pointerId: id }) {
+    pointer(type, x, y, { pointerId: id, lost }) {
       if (game.mode === 'select') return picker.pointer(type, x, y)
       if (game.mode !== 'play') return
-      const act = touches.of(id)
       if (type === 'up') {
-        touches.release(id)
-        if (act === 'charge' && !spaceDown) tell(playerThrow(game))
-        return
+        const throws = touches.release(id, lost) === 'charge'
+        if (spaceDown || touches.holds('charge')) return
+        return throws ? tell(playerThrow(game)) : lost && dropCharge(game)
       }
-      if (act !== 'duck' && !inDuck(x, y)) aimAt(game, x, y)
+      if (touches.of(id) !== 'duck' && !inDuck(x, y)) aimAt(game, x, y)
       if (type !== 'down') return
       touches.press(id, inDuck(x, y) ? 'duck' : 'charge')
       if (!inDuck(x, y)) charge(game)

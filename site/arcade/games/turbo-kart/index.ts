@@ -22,7 +22,7 @@ function create(env: Env): GameInstance {
   const bests = TRACKS.map((_, i) => bestTime(i))
   /** None while a circuit is being chosen. */
   let run: { race: Race; view: View } | undefined
-  const touches = makeTouches<'drive' | 'item'>(env)
+  const touches = makeTouches<'drive' | 'item'>()
   /** Where the finger that drives is. */
   let aim: (Point & { id: number }) | undefined
 
@@ -133,14 +133,14 @@ function create(env: Env): GameInstance {
       run.view.hintT = Math.min(run.view.hintT, 3)
       if (ITEM_KEYS.includes(code)) useItem(run.race, run.race.karts[0])
     },
-    pointer(type, x, y, { pointerId: id }) {
+    pointer(type, x, y, { pointerId: id, lost }) {
       if (!run) {
         const i = CARDS.findIndex(card => inR(card, x, y))
         if (type === 'down' && i >= 0) start(i)
         return
       }
       if (type === 'up') {
-        touches.release(id)
+        touches.release(id, lost)
         if (aim?.id === id) aim = undefined
       } else if (type === 'move') {
         if (aim?.id === id) aim = { x, y, id }

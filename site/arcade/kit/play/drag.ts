@@ -1,35 +1,31 @@
 /** A finger's way across the canvas: the flick that throws forward, the pull that shoots back. */
-import type { Env } from '../../contract'
 import type { Ctx } from '../basics/draw'
 import { TAU } from '../basics/number'
-import { makeTouches } from './touches'
 
 /** From the press to where the finger is now. */
 export type Drag = { x0: number; y0: number; x: number; y: number }
 
 /** Follows the finger that pressed last; a second one ends the drag of the first without a shot. */
-export function makeDrag(env: Pick<Env, 'pointer'>) {
-  const touches = makeTouches<Drag>(env)
-  let finger = 0
+export function makeDrag() {
+  let open: (Drag & { id: number }) | undefined
   return {
-    /** The open drag; none after a finger was lifted during a pause. */
-    now: () => touches.of(finger),
+    now: (): Drag | undefined => open,
     press(x: number, y: number, id: number) {
-      touches.release(finger)
-      finger = id
-      touches.press(id, { x0: x, y0: y, x, y })
+      open = { id, x0: x, y0: y, x, y }
     },
     move(x: number, y: number, id: number) {
-      Object.assign(touches.of(id) ?? {}, { x, y })
+      if (open?.id === id) Object.assign(open, { x, y })
     },
     /** Forgets the open drag: what it aimed at is gone. */
     drop() {
-      touches.release(finger)
+      open = undefined
     },
-    /** Gives the drag that ends with this finger. */
-    release(x: number, y: number, id: number): Drag | undefined {
-      const drag = touches.release(id)
-      return drag && { ...drag, x, y }
+    /** Gives the drag that the player ends with this finger: none when the finger was `lost`. */
+    release(x: number, y: number, id: number, lost: true | undefined): Drag | undefined {
+      if (open?.id !== id) return undefined
+      const drag = { ...open, x, y }
+      open = undefined
+      return lost ? undefined : drag
     },
   }
 }

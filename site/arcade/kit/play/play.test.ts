@@ -3,7 +3,6 @@ import { type Capsule, fall } from './capsule'
 import { collide } from './contact'
 import { makeDrag, pullVec } from './drag'
 import { makeLifeMark } from './lives'
-import { makeTouches } from './touches'
 
 it('gives a life for every mark, also for several passed at once', () => {
   const earned = makeLifeMark(10000)
@@ -30,43 +29,16 @@ it('bounces a ball off with the speed of what it meets, and never draws it back'
   expect(collide(ball, { x: 0, y: 0 }, 10, 0.9)).toBeUndefined()
 })
 
-it('forgets fingers that were lifted during a pause, and only those', () => {
-  const pointer = { x: 0, y: 0, down: false }
-  const touches = makeTouches<'jump' | 'duck'>({ pointer })
-  const press = (id: number, act: 'jump' | 'duck') => {
-    pointer.down = true
-    touches.press(id, act)
-  }
-  press(1, 'duck')
-  press(2, 'jump')
-  pointer.down = false
-  touches.release(2)
-  expect([touches.holds('duck'), touches.holds('jump')]).toEqual([true, false])
-  press(3, 'jump')
-  // No release is heard of.
-  pointer.down = false
-  expect([touches.holds('duck'), touches.holds('jump')]).toEqual([false, false])
-})
-
-it('shoots back along the drag of the finger that pressed last, and not after a release during a pause', () => {
-  const pointer = { x: 0, y: 0, down: false }
-  const drag = makeDrag({ pointer })
-  const press = (x: number, y: number, id: number) => {
-    pointer.down = true
-    drag.press(x, y, id)
-  }
-  const release = (x: number, y: number, id: number) => {
-    pointer.down = false
-    return drag.release(x, y, id)
-  }
-  press(10, 10, 1)
-  press(100, 100, 2)
+it('shoots back along the drag of the finger that pressed last, and never when the finger was lost', () => {
+  const drag = makeDrag()
+  drag.press(10, 10, 1)
+  drag.press(100, 100, 2)
   drag.move(0, 0, 1)
-  expect(release(0, 0, 1)).toBeUndefined()
-  const pull = release(60, 100, 2)!
+  expect(drag.release(0, 0, 1, undefined)).toBeUndefined()
+  const pull = drag.release(60, 100, 2, undefined)!
   expect(pullVec(pull, 12)).toEqual({ angle: 0, length: 40 })
   expect(pullVec(pull, 41)).toBeUndefined()
-  press(10, 10, 1)
-  pointer.down = false
+  drag.press(10, 10, 1)
+  expect(drag.release(60, 10, 1, true)).toBeUndefined()
   expect(drag.now()).toBeUndefined()
 })
