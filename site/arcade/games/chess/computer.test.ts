@@ -33,6 +33,16 @@ it('steers into a third repetition when it is behind, and away from it when ahea
   expect(repeat('6k1/8/8/8/8/8/8/Q5K1 w - -')).not.toBe('Kh1')
 })
 
+it('gives no reply the chance to complete a third repetition when it is ahead', () => {
+  const fen = '6k1/8/8/8/8/8/8/Q5K1 w - -'
+  const best = choose(fen, 1)
+  const p = read(fen)
+  const legal = legalMoves(p)
+  make(p, legal.find(m => san(m, p, legal) === best)!)
+  make(p, legalMoves(p)[0])
+  expect(choose(fen, 1, [posKey(p), posKey(p)])).not.toBe(best)
+})
+
 it('plays Medium well enough to beat Easy', () => {
   vi.spyOn(performance, 'now').mockReturnValue(0)
   const p = read()

@@ -133,7 +133,7 @@ function negamax(p: Position, depth: number, alpha: number, beta: number, ply: n
   return best
 }
 
-/** `seen`: the keys of all positions of the game so far. A move that repeats one for the third time is a draw. */
+/** `seen`: the keys of all positions of the game so far. The third time is a draw, by this move or by the reply to it. */
 export function aiChoose(
   p: Position,
   diff: number,
@@ -156,23 +156,34 @@ export function searchRoot(
   seen: readonly string[] = [],
 ): Found<Move> {
   const p = copy(position)
-  const drawn = moves.filter(m => {
+  const twice = new Set(seen.filter((key, i) => seen.indexOf(key) < i))
+  /** Does the move lead to a position for the third time? */
+  const draws = (m: Move) => {
     make(p, m)
-    const key = posKey(p)
+    const repeated = twice.has(posKey(p))
     unmake(p, m)
-    return seen.filter(old => old === key).length >= 2
-  })
+    return repeated
+  }
+  /** Or can the other side do so with its reply? */
+  const letsDraw = (m: Move) => {
+    make(p, m)
+    const found = legalMoves(p).some(draws)
+    unmake(p, m)
+    return found
+  }
+  const drawn = new Set(twice.size ? moves.filter(draws) : [])
+  const drawable = new Set(twice.size ? moves.filter(letsDraw) : [])
   killers.fill(0)
   return search.pick(moves, {
     depth,
     ms,
     settled: best => best >= MATED,
     value(m, d, alpha) {
-      if (drawn.includes(m)) return 0
+      if (drawn.has(m) || (alpha >= 0 && drawable.has(m))) return 0
       make(p, m)
       const score = -negamax(p, d - 1, -INFINITE, Math.min(INFINITE, -alpha), 1)
       unmake(p, m)
-      return score
+      return drawable.has(m) ? Math.min(0, score) : score
     },
   })
 }
