@@ -43,6 +43,14 @@ function doubleDeal(sheet: Sheet, capture: number): number | undefined {
   return beyond === undefined || owner[beyond] || sides(sheet, beyond) < 2 ? end : undefined
 }
 
+/** Takes everything but the last two boxes of a chain, whichever line comes first, and leaves those if that pays. */
+function harvest(sheet: Sheet, captures: number[]): number {
+  const deals = captures.map(line => doubleDeal(sheet, line))
+  const plain = captures.find((_, i) => deals[i] === undefined)
+  // With two chains to leave, the opponent would get both: one is taken first.
+  return plain ?? (captures.length > 1 ? captures[0] : deals[0]!)
+}
+
 /** The line that the computer draws. */
 export function aiPick(sheet: Sheet, diff: number, { rand, shuffle }: Pick<Helpers, 'rand' | 'shuffle'>): number {
   const lines = shuffle(allMoves(sheet))
@@ -53,9 +61,7 @@ export function aiPick(sheet: Sheet, diff: number, { rand, shuffle }: Pick<Helpe
     if (safe.length && rand(0, 1) < EASY.safe) return safe[0]
     return lines[0]
   }
-  // With more to take elsewhere, the opponent would get that, too.
-  const deal = diff === HARD && !safe.length && captures.length === 1 ? doubleDeal(sheet, captures[0]) : undefined
-  if (captures.length) return deal ?? captures[0]
+  if (captures.length) return diff === HARD && !safe.length ? harvest(sheet, captures) : captures[0]
   if (safe.length) return safe[0]
   const prices = lines.map(line => giveaway(sheet, line))
   return lines[prices.indexOf(Math.min(...prices))]

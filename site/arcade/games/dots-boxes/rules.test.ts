@@ -62,8 +62,8 @@ describe('dots and boxes', () => {
     expect(aiPick(open(4, lines), diff, chance)).toBe(expected)
   })
 
-  it('Hard leaves nothing while there is more to take elsewhere', () => {
-    expect(aiPick(open(4, [23, 24, ...third, 35]), 2, chance)).toBeOneOf([23, 35])
+  it('Hard first takes what is to be had elsewhere', () => {
+    for (let i = 0; i < 10; i++) expect(aiPick(open(4, [23, 24, ...third, 35]), 2, chance)).toBe(35)
   })
 
   it('makes every strength better than the one below', () => {
@@ -71,6 +71,6 @@ describe('dots and boxes', () => {
       Array.from({ length: 200 }, (_, i) => match(strong, weak, 5, i % 2 ? BLUE : ORANGE)).filter(lead => lead > 0)
         .length
     expect(wins(1, 0)).toBeGreaterThan(180)
-    expect(wins(2, 1)).toBeGreaterThan(115)
+    expect(wins(2, 1)).toBeGreaterThan(130)
   })
 })
