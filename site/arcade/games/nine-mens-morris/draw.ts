@@ -265,10 +265,10 @@ export function drawBar({ text }: Env, ui: Ui, s: Position, diff: number, canUnd
 
 const DOING = { place: 'placing', fly: 'flying', move: 'moving' }
 
-/** `later`: another strength, picked for the next game. */
-export function drawTurn({ text }: Env, s: Position, mill: boolean, later: number | undefined) {
-  const soon = later === undefined ? '' : ` · ${DIFF_NAMES[later]} from the next game on`
-  const turn = `${s.turn === 1 ? 'Your move' : 'CPU'} · ${DOING[phase(s, s.turn)]}${soon}`
+/** `rated`: the strength that the game counts under, where it isn't the one picked. */
+export function drawTurn({ text }: Env, s: Position, mill: boolean, rated: number | undefined) {
+  const counts = rated === undefined ? '' : ` · counts as ${DIFF_NAMES[rated]}`
+  const turn = `${s.turn === 1 ? 'Your move' : 'CPU'} · ${DOING[phase(s, s.turn)]}${counts}`
   text(mill ? 'MILL! remove a black man' : turn, 400, 588, 15, mill ? '#ff8a80' : SOFT)
 }
 

@@ -75,7 +75,9 @@ function create(env: Env): GameInstance {
     tap(x, y) {
       const diff = ui.segHit(DIFF, DIFF_NAMES.length, x, y)
       if (diff >= 0) {
+        // It acts at once. The game counts as played against the weakest: nobody cashes in an easy win.
         cfg.diff = diff
+        table.amend({ diff: Math.min(diff, table.match.diff) })
         table.save()
         sfx('blip')
       } else if (inR(UNDO, x, y)) undo()
@@ -226,7 +228,7 @@ function create(env: Env): GameInstance {
       land(landed)
     } else if (!ending.step(dt) && mode === 'play' && game.s.turn === 2) {
       aiT -= dt
-      if (aiT <= 0) launch(aiMove(game.s, table.match.diff, env))
+      if (aiT <= 0) launch(aiMove(game.s, cfg.diff, env))
     }
   }
 
@@ -279,7 +281,7 @@ function create(env: Env): GameInstance {
       return
     }
     drawBar(env, ui, s, cfg.diff, canUndo())
-    if (mode === 'play') drawTurn(env, game.s, !!pending, cfg.diff === table.match.diff ? undefined : cfg.diff)
+    if (mode === 'play') drawTurn(env, game.s, !!pending, cfg.diff > table.match.diff ? table.match.diff : undefined)
     ending.draw()
   }
 

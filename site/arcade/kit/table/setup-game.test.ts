@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { Env, KeyInfo } from '../../contract'
 import { makeSetupGame } from './setup-game'
 
-it('counts a game under the settings it was started with', () => {
+it('counts a game under the settings it was started with, or those amended since', () => {
   const saved: Record<string, unknown> = {}
   const env = {
     load: () => undefined,
@@ -34,5 +34,8 @@ it('counts a game under the settings it was started with', () => {
   table.finish('win', {}, 1)
   start()
   table.finish('loss', {}, 1)
-  expect(saved.stats).toEqual({ d0: { w: 1, l: 0, d: 0 }, d2: { w: 0, l: 1, d: 0 } })
+  start()
+  table.amend({ diff: 1 })
+  table.finish('draw', {}, 1)
+  expect(saved.stats).toEqual({ d0: { w: 1, l: 0, d: 0 }, d2: { w: 0, l: 1, d: 0 }, d1: { w: 0, l: 0, d: 1 } })
 })

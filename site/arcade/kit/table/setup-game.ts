@@ -31,7 +31,7 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
   const ending = makeEnding(env, ui)
   const setup = makeSetup(env, ui, { ...game, record: cfg => game.record(cfg, stats.get(game.setupKey(cfg))) })
 
-  /** The settings that the running game started with: what is picked later counts from the next game on. */
+  /** The settings that the running game started with: what is picked later counts from the next game on, or is amended. */
   let match: Readonly<Cfg> = { ...setup.cfg }
 
   function begin() {
@@ -74,6 +74,10 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
     cfg: setup.cfg,
     get match() {
       return match
+    },
+    /** The running game counts under these settings from now on. */
+    amend(change: Partial<Cfg>) {
+      match = { ...match, ...change }
     },
     /** After a change of `cfg` beside the setup screen. */
     save: setup.save,
