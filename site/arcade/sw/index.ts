@@ -1,9 +1,10 @@
 /**
- * The arcade's offline worker: the network comes first, and what it gave last is there when it is away. The install kit
- * registers it.
+ * The arcade's offline worker: the network comes first, and what it gave last is there when it is away or does not
+ * answer. The install kit registers it.
  */
 
 import '../app/manifest'
+import { makeLine } from './line'
 
 /** The few members of a worker's page-wide object that are used here; the project's types know pages only. */
 type Worker = {
@@ -17,6 +18,7 @@ type Fetching = Lasting & { request: Request; respondWith(response: Promise<Resp
 
 const worker = globalThis as unknown as Worker
 const CACHE = `arcade-${ARCADE_VERSION}`
+const choose = makeLine()
 const ANEW: RequestInit = { cache: 'no-cache' }
 
 /** One that is missing holds up no other. */
@@ -53,18 +55,12 @@ async function answer(e: Fetching): Promise<Response> {
   // The page is the same one whatever its query says. Anything else is asked for anew: the browser may hold an old one.
   const request = isPage ? e.request : new Request(e.request, ANEW)
   const key = isPage ? e.request.url.split('?')[0] : request
-  try {
-    const response = await fetch(request)
-    if (response.ok) {
-      const copy = response.clone()
-      e.waitUntil(caches.open(CACHE).then(cache => cache.put(key, copy)))
-    }
-    return response
-  } catch (error) {
-    const kept = await caches.match(key)
-    if (kept) return kept
-    throw error
-  }
+  const asked = fetch(request)
+  const stored = asked.then(async response => {
+    if (response.ok) await (await caches.open(CACHE)).put(key, response.clone())
+  })
+  e.waitUntil(stored.catch(() => {}))
+  return choose(asked, () => caches.match(key), isPage)
 }
 
 worker.addEventListener('install', e => {
