@@ -1,5 +1,6 @@
 import { cpSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, watch, writeFileSync } from 'node:fs'
-import { dirname, join, relative } from 'node:path'
+// Slashes everywhere, on Windows too: paths are compared here, and name the scripts.
+import { dirname, join, relative } from 'node:path/posix'
 import { type BuildOptions, build } from 'esbuild'
 
 /** The environment variables that site/settings.ts reads, and that {{NAME}} in a page or a JSON file stands for. */
