@@ -10,6 +10,7 @@ import { makeServer } from '../server/http'
 import { openSite } from '../server/site'
 import { launch } from './browser'
 import { buildSite } from './site'
+import { reportVisits } from './visits'
 
 const GAMES = 'site/arcade/games'
 /** Frames that warm a game up, and frames that count. */
@@ -33,6 +34,7 @@ if (!wanted.length) await reportPage()
 reportSizes()
 await reportFrames()
 await reportEngines()
+if (!wanted.length) await reportVisits(browser, origin)
 
 await browser.close()
 server.closeAllConnections()
