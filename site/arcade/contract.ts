@@ -98,8 +98,11 @@ export type Env = Helpers & {
   canvas: HTMLCanvasElement
   /** Key code to true while held. */
   keys: Record<string, boolean>
-  /** Follows the mouse, or the finger that came down first (`id`), until that one lifts. */
-  pointer: { id: number; x: number; y: number; down: boolean }
+  /**
+   * Follows the mouse, or the finger that came down first (`id`), until that one lifts. `fingers` tells how many lie on
+   * the canvas.
+   */
+  pointer: { id: number; x: number; y: number; down: boolean; fingers: number }
   /** Scores are kept rounded. */
   setScore(n: number): void
   addScore(n: number): void

@@ -2,6 +2,9 @@ import { beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import type { Env, GameInstance, RoundResult, Runner } from '../../site/arcade/contract'
 import { makePage, type Page } from './page'
 
+/** Milliseconds after which a result may be answered. */
+const REST = 600
+
 let page: Page
 let env: Env
 let instance: GameInstance
@@ -89,6 +92,7 @@ describe('a game that fails', () => {
     open()
     page.frame(16)
     instance = { draw() {} }
+    page.frame(REST)
     page.key('Space', true)
     page.frame(16)
     expect(results.map(result => result?.text)).toEqual([crash, undefined])
@@ -133,10 +137,14 @@ describe('keys', () => {
     expect(keys).toEqual(['ArrowUp down', 'ArrowUp down'])
   })
 
-  it('held at the end of a round do not start the next one', () => {
+  it('held or hit in a hurry at the end of a round do not start the next one', () => {
     open()
     page.key('Space', true)
     env.gameOver()
+    page.key('Space', true, true)
+    page.key('Space', false)
+    page.key('Space', true)
+    page.frame(REST)
     page.key('Space', true, true)
     expect(results).toHaveLength(1)
     page.key('Space', false)
@@ -161,6 +169,59 @@ describe('keys', () => {
     expect(keys).toEqual(['KeyP down'])
     expect(runner.isPaused()).toBe(false)
   })
+})
+
+describe('fingers', () => {
+  let events: string[]
+  beforeEach(() => {
+    events = []
+    instance.pointer = (type, x, _y, { pointerId, lost }) => {
+      const { id, down, fingers } = env.pointer
+      events.push(`${type} ${pointerId} at ${x}${lost ? ' lost' : ''}, ${id} ${down ? 'leads' : 'up'} of ${fingers}`)
+    }
+  })
+
+  it('are led by the first one, until it lifts', () => {
+    open()
+    page.pointer('down', 10, 0, 2)
+    page.pointer('down', 50, 0, 3)
+    page.pointer('move', 60, 0, 3)
+    expect(env.pointer.x).toBe(10)
+    page.pointer('up', 12, 0, 2)
+    page.pointer('move', 70, 0, 3)
+    expect(env.pointer.x).toBe(12)
+    page.pointer('down', 20, 0, 4)
+    page.pointer('up', 70, 0, 3)
+    expect(events).toEqual([
+      'down 2 at 10, 2 leads of 1',
+      'down 3 at 50, 2 leads of 2',
+      'move 3 at 60, 2 leads of 2',
+      'up 2 at 12, 2 up of 1',
+      'move 3 at 70, 2 up of 1',
+      'down 4 at 20, 4 leads of 2',
+      'up 3 at 70, 4 leads of 1',
+    ])
+  })
+
+  it('that a pause takes away are lost, and what they do after it is no move of the game', () => {
+    open()
+    page.pointer('down', 10, 0, 2)
+    runner.togglePause()
+    runner.togglePause()
+    page.pointer('move', 20, 0, 2)
+    page.pointer('up', 20, 0, 2)
+    expect(events).toEqual(['down 2 at 10, 2 leads of 1', 'up 2 at 10 lost, 2 up of 0'])
+  })
+})
+
+it('clears the pause when a round ends in it', () => {
+  const pauses: boolean[] = []
+  runner?.stop()
+  runner = page.open('probe', { onPause: paused => pauses.push(paused) })
+  runner.begin()
+  runner.togglePause()
+  env.win()
+  expect(pauses).toEqual([true, false])
 })
 
 it('finds only what is registered or stored', () => {

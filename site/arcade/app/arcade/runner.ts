@@ -26,7 +26,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   const ctx = canvas.getContext('2d')!
   const effects = makeEffects()
   const keys: Env['keys'] = {}
-  const pointer = { id: 0, x: 0, y: 0, down: false }
+  const pointer = { id: 0, x: 0, y: 0, down: false, fingers: 0 }
   /** What lies on the canvas and was reported to the game: fingers, or the pressed mouse. */
   const fingers = new Map<number, Finger>()
   /** Held keys whose press the arcade took for itself: their repeats are no new presses and no game input. */
@@ -116,7 +116,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     }
     for (const code in keys) keys[code] = false
     fingers.clear()
-    pointer.down = false
+    Object.assign(pointer, { down: false, fingers: 0 })
     score = 0
     over = false
     clearTimeout(resting)
@@ -313,6 +313,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     const x = ((e.clientX - shown.left) * W) / shown.width
     const y = ((e.clientY - shown.top) * H) / shown.height
     if (type === 'down' || (known && type === 'move')) fingers.set(id, { x, y, pointerType })
+    pointer.fingers = fingers.size
     const leads = id === pointer.id || (!pointer.down && (type === 'down' || !known))
     if (leads) Object.assign(pointer, { id, x, y, down: type === 'down' || pointer.down })
     tell(() => instance.pointer?.(type, x, y, e))
@@ -321,6 +322,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   /** The pointer stays up when another finger still lies there: nothing jumps over to it. */
   function lift(id: number) {
     fingers.delete(id)
+    pointer.fingers = fingers.size
     if (id === pointer.id) pointer.down = false
   }
 

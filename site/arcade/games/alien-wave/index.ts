@@ -120,9 +120,9 @@ function create(env: Env): GameInstance {
       // A tap shorter than a frame fires too.
       if (down && (code === 'Space' || dirOf(code)?.y === -1)) fire(game)
     },
-    pointer(type, x) {
+    pointer(type, x, _y, { pointerId }) {
       if (type === 'down') fire(game)
-      if (pointer.down) player.tx = x
+      if (pointer.down && pointerId === pointer.id) player.tx = x
     },
   }
 }

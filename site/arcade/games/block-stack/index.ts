@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { inR, type Point } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
+import { makeTouches } from '../../kit/play/touches'
 import * as draw from './draw'
 import * as rules from './rules'
 
@@ -17,12 +18,12 @@ const NAMES = ['', 'SINGLE', 'DOUBLE', 'TRIPLE', 'QUAD!']
 type Gesture = { start: Point; last: Point; since: number; moved: boolean }
 
 function create(env: Env): GameInstance {
-  const { fx, keys, pointer, sfx } = env
+  const { fx, keys, sfx } = env
   const game = rules.newGame(env)
   const view = draw.makeView(env, game)
   let bestLines = whole(env.load('bestLines'), 0)
   let das = { dir: 0, t: 0 }
-  let swipe: Gesture | undefined
+  const touches = makeTouches<Gesture>()
 
   const status = () => env.setStatus(`Level ${game.level} · Lines ${game.lines}`)
   status()
@@ -170,18 +171,14 @@ function create(env: Env): GameInstance {
       if (Object.hasOwn(KEYS, code)) KEYS[code]()
     },
 
-    pointer(type, x, y) {
+    pointer(type, x, y, { pointerId: id, lost }) {
       if (type === 'down') {
         if (inR(draw.HOLD, x, y)) return hold()
-        swipe = { start: { x, y }, last: { x, y }, since: view.time, moved: false }
+        touches.press(id, { start: { x, y }, last: { x, y }, since: view.time, moved: false })
         return
       }
-      // A finger that was lifted during a pause has left its gesture behind.
-      if (type === 'move' && !pointer.down) swipe = undefined
-      if (!swipe) return
-      if (type === 'move') return drag(swipe, x, y)
-      release(swipe, x, y)
-      swipe = undefined
+      const gesture = type === 'move' ? touches.of(id) : touches.release(id, lost)
+      if (gesture) type === 'move' ? drag(gesture, x, y) : release(gesture, x, y)
     },
   }
 }

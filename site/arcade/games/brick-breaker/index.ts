@@ -122,12 +122,12 @@ function create(env: Env): GameInstance {
       else if (down && !e.repeat && LAUNCH_KEYS.has(code)) launch(game, rand)
       tellAll()
     },
-    pointer(type, x, y) {
+    pointer(type, x, y, { lost }) {
       if (game.state === 'select') picker.pointer(type, x, y)
       else {
         usePointer = true
         if (type === 'down' && ignoreUp === 'title') ignoreUp = undefined
-        if (type === 'up' && !ignoreUp) launch(game, rand)
+        if (type === 'up' && !lost && !ignoreUp) launch(game, rand)
         if (type === 'up') ignoreUp = undefined
       }
       tellAll()

@@ -266,7 +266,7 @@ function create(env: Env): GameInstance {
       begin(false, fresh < 0 ? LEVELS - 1 : fresh)
     },
 
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (screens.now === 'menu') {
         if (type === 'down') menuPress(x, y)
         return
@@ -277,12 +277,11 @@ function create(env: Env): GameInstance {
         return
       }
       if (type === 'down') return press(x, y, pointerId)
-      // Another finger neither aims nor fires; a release that was never reported fires nothing either.
+      // Another finger neither aims nor fires.
       if (screens.hand !== undefined && screens.hand !== pointerId) return
-      if (type === 'move' && !env.pointer.down) screens.hand = undefined
       aim(x, y)
       if (type !== 'up') return
-      const fires = screens.hand !== undefined && y < AIM_ABOVE
+      const fires = !lost && screens.hand !== undefined && y < AIM_ABOVE
       screens.hand = undefined
       if (fires) fire()
     },

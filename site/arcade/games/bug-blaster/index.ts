@@ -137,8 +137,8 @@ function create(env: Env): GameInstance {
       // A tap shorter than a frame fires too.
       if (down && code === 'Space') fire(game)
     },
-    pointer(type, x, y, { pointerType }) {
-      me.aim = { x, y: pointerType === 'touch' ? y - ABOVE_FINGER : y }
+    pointer(type, x, y, { pointerId, pointerType }) {
+      if (pointerId === env.pointer.id) me.aim = { x, y: pointerType === 'touch' ? y - ABOVE_FINGER : y }
       if (type === 'down') fire(game)
     },
   }

@@ -159,6 +159,11 @@ function create(env: Env): GameInstance {
     else if (Math.max(Math.abs(dx), Math.abs(dy)) >= view.cs / 2) move(toward)
   }
 
+  /** Forgets an open press; a walk goes on. */
+  function drop() {
+    if (screens.hand && 'from' in screens.hand) screens.hand = undefined
+  }
+
   function release(x: number, y: number) {
     const { hand } = screens
     if (!hand || !('from' in hand)) return
@@ -239,8 +244,9 @@ function create(env: Env): GameInstance {
       } else if (Object.hasOwn(keys, code)) keys[code]()
     },
 
-    pointer(type, x, y) {
-      if (type === 'up' && screens.now === 'play') return release(x, y)
+    pointer(type, x, y, { pointerId, lost }) {
+      if (pointerId !== env.pointer.id) return
+      if (type === 'up' && screens.now === 'play') return lost ? drop() : release(x, y)
       if (type !== 'down') return
       if (screens.now === 'menu') return menuPress(x, y)
       if (screens.now === 'result') {

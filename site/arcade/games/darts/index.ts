@@ -109,16 +109,14 @@ function create(env: Env): GameInstance {
   }
 
   /** Lowers the dart without a throw. */
-  function drop() {
-    holder = match.holdT = undefined
+  function drop(by: typeof holder) {
+    if (holder === by) holder = match.holdT = undefined
   }
 
   return {
     update(dt) {
       hintT -= dt
       banner.step(dt)
-      // The finger was lifted while the game was paused.
-      if (typeof holder === 'number' && !env.pointer.down) drop()
       tell(step(match, dt, arrows(keys), env))
     },
 
@@ -130,16 +128,16 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (match.phase === 'select') picker.key(code, down, e)
       else if (code !== 'Space' || e.repeat) return
-      else if (e.lost && holder === 'Space') drop()
+      else if (e.lost) drop('Space')
       else if (!down) letGo('Space')
       else if (holder === undefined) grip('Space')
     },
 
-    pointer(type, x, y, { pointerId, pointerType }) {
+    pointer(type, x, y, { pointerId, pointerType, lost }) {
       if (match.phase === 'select') return picker.pointer(type, x, y)
       if (match.phase === 'aim' && type !== 'up') aimAt(match, x, y - (pointerType === 'touch' ? LIFT : 0))
       if (type === 'down') grip(pointerId)
-      else if (type === 'up') letGo(pointerId)
+      else if (type === 'up') (lost ? drop : letGo)(pointerId)
     },
   }
 }

@@ -10,7 +10,7 @@ const LEVELS = 20
 type Hand = { pair: number; finger: number; old: rules.Game['paths'] }
 
 function create(env: Env): GameInstance {
-  const { ctx, fx, pointer, sfx, text, W } = env
+  const { ctx, fx, sfx, text, W } = env
   const levels = makePack<never, Hand>(env, {
     count: LEVELS,
     start,
@@ -154,8 +154,8 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, { pointerId }) {
       const { hand } = screens
-      // A release can get lost, in a pause for one: then the next move or press ends the drag.
-      if (hand && (type !== 'move' || !pointer.down)) release()
+      // A second finger takes over.
+      if (hand && (type === 'down' || (type === 'up' && hand.finger === pointerId))) release()
       else if (hand?.finger === pointerId) {
         const k = cellAt(view.grid, x, y)
         if (k >= 0) draw(hand, k)

@@ -175,8 +175,6 @@ function create(env: Env): GameInstance {
   report()
   return {
     update(dt) {
-      // The release was lost in a pause.
-      if (!env.pointer.down) endPull(game)
       update(game, dt, env.keys)
       report()
     },

@@ -131,13 +131,14 @@ function create(env: Env): GameInstance {
         if (dir === held) held = undefined
       } else if (code === 'KeyR' && down && !repeat) die(game, 'Restarting level…')
     },
-    pointer(type, x, y) {
+    pointer(type, x, y, { pointerId }) {
       if (!game) {
         const cave = type === 'down' ? LEVELS.findIndex((_, i) => inR(selectBox(i), x, y)) : -1
         if (cave >= 0) enter(cave)
         // The press that picked a cave leads nowhere in it.
         if (game) pointer.down = false
-      } else if (type === 'up') led = undefined
+      } else if (pointerId !== pointer.id) return
+      else if (type === 'up') led = undefined
       else if (pointer.down) {
         led = toPointer(game)
         if (type === 'down') tapped = led

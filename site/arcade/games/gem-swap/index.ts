@@ -382,7 +382,7 @@ function create(env: Env): GameInstance {
       else goOn()
     },
 
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (screens.now === 'menu') {
         if (type === 'down') menuPress(x, y)
         return
@@ -395,9 +395,9 @@ function create(env: Env): GameInstance {
       if (type === 'down') return press(x, y, pointerId)
       const { hand } = screens
       if (hand?.id !== pointerId) return
-      if (type === 'move' && env.pointer.down) return drag(hand, x, y)
+      if (type === 'move') return drag(hand, x, y)
       screens.hand = undefined
-      if (type === 'up' && hand.again) selected = -1
+      if (hand.again && !lost) selected = -1
     },
   }
 }

@@ -93,8 +93,8 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       const steer = arrows(keys).x
-      // The keys take over from the finger, and a release during a pause is never told.
-      if (steer || !env.pointer.down) target = undefined
+      // The keys take over from the finger.
+      if (steer) target = undefined
       const boost = keys.ArrowUp || keys.KeyW
       const hands = { steer, boost, brake: keys.ArrowDown || keys.KeyS, target }
       inFrames(dt, part => {
@@ -107,9 +107,8 @@ function create(env: Env): GameInstance {
       showStatus()
     },
     draw: ctx => drawGame(ctx, game, view, env),
-    pointer(type, x, y) {
-      if (type === 'up') target = undefined
-      else if (env.pointer.down) target = { x, y }
+    pointer(_type, x, y, { pointerId }) {
+      if (pointerId === env.pointer.id) target = env.pointer.down ? { x, y } : undefined
     },
   }
 }

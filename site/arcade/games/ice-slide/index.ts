@@ -147,7 +147,7 @@ function create(env: Env): GameInstance {
       else if (Object.hasOwn(KEYS, code)) KEYS[code]()
     },
 
-    pointer(type, x, y, { pointerId: finger }) {
+    pointer(type, x, y, { pointerId: finger, lost }) {
       if (type === 'down') {
         screens.hand = undefined
         if (!levels.press(x, y) && screens.now === 'play') screens.hand = { x, y, finger }
@@ -155,7 +155,7 @@ function create(env: Env): GameInstance {
       const { hand } = screens
       if (type !== 'up' || hand?.finger !== finger) return
       screens.hand = undefined
-      release(hand, { x, y })
+      if (!lost) release(hand, { x, y })
     },
   }
 }

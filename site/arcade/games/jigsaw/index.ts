@@ -96,8 +96,6 @@ function create(env: Env): GameInstance {
       screens.step(dt)
       if (screens.now === 'menu') return
       draw.fade(view, dt)
-      // The finger may have been lifted during a pause.
-      if (!env.pointer.down) letGo()
       if (screens.now === 'play' && tick(puzzle, dt)) status()
       if (screens.now === 'done' && screens.t >= END_PAUSE) {
         env.win(`${THEMES[view.theme].name} finished in ${asTime(puzzle.time)}!`)
@@ -127,7 +125,7 @@ function create(env: Env): GameInstance {
       if (screens.now === 'play') toMenu()
     },
 
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (type === 'down') {
         // A second finger takes over.
         letGo()
@@ -140,6 +138,7 @@ function create(env: Env): GameInstance {
       const { hand } = screens
       if (hand?.pointerId !== pointerId) return
       if (type === 'move') rules.move(puzzle, hand.piece, x - hand.dx, y - hand.dy)
+      else if (lost) screens.hand = undefined
       else letGo()
     },
   }

@@ -323,8 +323,6 @@ function create(env: Env): GameInstance {
       clock += dt
       dealT -= dt
       if (started && !cascade && !stuck) elapsed += dt
-      // The release was lost while the game was paused.
-      if (drag && !env.pointer.down) letGo()
       moveAll(dt)
       if (hint && (hint.t -= dt) <= 0) hint = undefined
       if (auto && (autoT -= dt) <= 0) {
@@ -343,14 +341,14 @@ function create(env: Env): GameInstance {
       paint(g, { clock, time, record: record(), stuck, hint: hint?.move, held, landing: landing(), cascade, winT })
     },
 
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       ui.move(x, y)
       if (type === 'down') {
         letGo()
         press(x, y, pointerId)
       } else if (drag?.id === pointerId) {
         carry(drag, x, y)
-        if (type === 'up') release(drag)
+        if (type === 'up') lost ? letGo() : release(drag)
       }
     },
 

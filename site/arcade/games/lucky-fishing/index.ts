@@ -83,7 +83,7 @@ function create(env: Env): GameInstance {
    * Keys and fingers are one action: it begins with the first of them and ends with the last. `lost`: a pause ended it,
    * not the player.
    */
-  function settle(lost = false) {
+  function settle(lost?: boolean) {
     const now = keyed || touches.holds('action')
     if (now === held) return
     held = now
@@ -93,7 +93,6 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
-      settle(true)
       advance(view, game, dt)
       if (view.dexOpen) return
       inFrames(dt, part => {
@@ -125,7 +124,7 @@ function create(env: Env): GameInstance {
         touches.press(pointerId, onBook || view.dexOpen ? 'book' : 'action')
         if (onBook || view.dexOpen) view.dexOpen = !view.dexOpen
       } else if (type === 'up') touches.release(pointerId, lost)
-      settle()
+      settle(lost)
     },
   }
 }

@@ -17,7 +17,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const game = newGame()
   const view = makeView(env, whole(env.load('bestLevel'), 1, 1))
-  let swipe: (Cell & { moved: boolean }) | undefined
+  let swipe: (Cell & { pointerId: number; moved: boolean }) | undefined
 
   const announce = () => env.setStatus(`Level ${game.level} · Lives ${game.lives} · Pellets left ${game.pellets}`)
   announce()
@@ -118,8 +118,6 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
-      // The release was lost in a pause.
-      if (!env.pointer.down) swipe = undefined
       advanceView(view, game, dt)
       const events = step(game, dt, env)
       if (game.score !== env.getScore()) env.setScore(game.score)
@@ -130,12 +128,13 @@ function create(env: Env): GameInstance {
     key(code, down) {
       if (down) game.muncher.next = dirOf(code) ?? game.muncher.next
     },
-    pointer(type, x, y) {
-      if (type === 'down') swipe = { x, y, moved: false }
-      if (type === 'move' && swipe && steer(swipe, x, y, SWIPE)) swipe = { x, y, moved: true }
+    pointer(type, x, y, { pointerId, lost }) {
+      if (type === 'down') swipe = { x, y, pointerId, moved: false }
+      if (swipe?.pointerId !== pointerId) return
+      if (type === 'move' && steer(swipe, x, y, SWIPE)) swipe = { x, y, pointerId, moved: true }
       if (type !== 'up') return
       const { fx, fy } = game.muncher
-      if (swipe && !swipe.moved) steer({ x: px(fx), y: py(fy) }, x, y, TAP)
+      if (!lost && !swipe.moved) steer({ x: px(fx), y: py(fy) }, x, y, TAP)
       swipe = undefined
     },
   }

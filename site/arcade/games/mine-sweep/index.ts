@@ -157,8 +157,6 @@ function create(env: Env): GameInstance {
 
   /** A press that is held acts as the other mode would. */
   function holdPress(dt: number) {
-    // Lifted during a pause.
-    if (!env.pointer.down) view.press = undefined
     const { press } = view
     if (!press) return
     press.age += dt
@@ -235,7 +233,7 @@ function create(env: Env): GameInstance {
       }
       view.press = undefined
       if (type === 'up') {
-        if (press) actOn(press.cell)
+        if (press && !e.lost) actOn(press.cell)
         return
       }
       view.cursor = -1

@@ -255,8 +255,8 @@ function create(env: Env): GameInstance {
     return true
   }
 
-  /** The selected man follows the pointer. A release that was lost in a pause lets go of him, too. */
-  const dragged = () => !!press && env.pointer.down && sel >= 0 && Math.hypot(ui.mx - press.x, ui.my - press.y) > SLACK
+  /** The selected man follows the pointer. */
+  const dragged = () => !!press && sel >= 0 && Math.hypot(ui.mx - press.x, ui.my - press.y) > SLACK
 
   function draw() {
     const s = shown()
@@ -295,7 +295,7 @@ function create(env: Env): GameInstance {
       if (type === 'down') press = undefined
       table.instance.pointer(type, x, y, e)
       if (type !== 'up') return
-      if (press && myTurn()) moveTo(pointAt(x, y), { x, y })
+      if (press && !e.lost && myTurn()) moveTo(pointAt(x, y), { x, y })
       press = undefined
     },
   }

@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
 import { finite, whole } from '../../kit/basics/saved'
 import { arrows } from '../../kit/play/steer'
+import { makeTouches } from '../../kit/play/touches'
 import { COLORS } from './draw/avatar'
 import { drawHud, isSkip } from './draw/hud'
 import { buttonAt, drawMenu, type Menu } from './draw/menu'
@@ -38,8 +39,8 @@ function create(env: Env): GameInstance {
   /** Missing in the menu. */
   let run: Run | undefined
   let done = false
-  /** Where a held tap steers. */
-  let touchDir: Input['dir'] = 0
+  /** The way that each finger asks for; 0 for one that jumped. */
+  const touches = makeTouches<Input['dir']>()
 
   function startStage(run: Run) {
     showStage(view, run)
@@ -102,8 +103,13 @@ function create(env: Env): GameInstance {
     return { x: P.x + PW / 2 - view.camX, y: P.y + down - view.camY }
   }
 
+  function touchDir(): Input['dir'] {
+    if (touches.holds(1) === touches.holds(-1)) return 0
+    return touches.holds(1) ? 1 : -1
+  }
+
   function steering(): Input['dir'] {
-    return arrows(keys).x || (env.pointer.down ? touchDir : 0)
+    return arrows(keys).x || touchDir()
   }
 
   function menuKey(code: string) {
@@ -155,14 +161,14 @@ function create(env: Env): GameInstance {
       if (code === 'KeyR') fall(run)
       if (code === 'KeyN' && perks.unlockAll) finish(run, true)
     },
-    pointer(type, x, y) {
-      if (type === 'up') touchDir = 0
+    pointer(type, x, y, { pointerId, lost }) {
+      if (type === 'up') touches.release(pointerId, lost)
       if (type !== 'down' || done) return
       if (!run) return tapMenu(x, y)
       if (perks.unlockAll && isSkip(x, y)) {
         if (run.deadT <= 0) finish(run, true)
       } else if (y < H / 2) run.jumpEdge = true
-      else touchDir = x < W / 2 ? -1 : 1
+      else touches.press(pointerId, x < W / 2 ? -1 : 1)
     },
   }
 }

@@ -1,4 +1,4 @@
-import type { BurstOptions, Env, GameInstance } from '../../contract'
+import type { BurstOptions, Env, GameInstance, PointerKind } from '../../contract'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { arrows } from '../../kit/play/steer'
@@ -6,6 +6,8 @@ import { CARDS, CYAN, drawGame, GOLD, makeView } from './draw'
 import { RIVALS } from './rivals'
 import { BOT, type Event, H, newGame, ORBS, playerServes, rivalOf, serve, startMatch, step, TOP, W, WIN } from './rules'
 
+/** How far a finger may slip and still tap. */
+const SLIP = 12
 const SPARKS: BurstOptions = { gravity: 0, shape: 'spark' }
 
 function create(env: Env): GameInstance {
@@ -19,6 +21,8 @@ function create(env: Env): GameInstance {
   })
   /** The height that the paddle follows; undefined while the keys have it. */
   let pointerY: number | undefined
+  /** Where a finger came down to serve. */
+  let tapY: number | undefined
 
   const status = () => {
     const match = `Match ${game.rival + 1}/${RIVALS.length} vs ${rivalOf(game).name}`
@@ -99,6 +103,14 @@ function create(env: Env): GameInstance {
     fx.burst(W / 2, H / 2, [CYAN, '#7dff8a', GOLD, RIVALS[rival].col], 60, 420, { gravity: 200 })
   }
 
+  /** A finger that taps to serve doesn't pull the paddle; it does as soon as it slides. */
+  function taps(type: PointerKind, y: number, pointerType: string): boolean {
+    if (type === 'down') tapY = pointerType === 'touch' && playerServes(game) ? y : undefined
+    const still = tapY !== undefined && Math.abs(y - tapY) < SLIP
+    if (!still) tapY = undefined
+    return still
+  }
+
   const tellAll = () => {
     for (const event of game.events.splice(0)) tell(event)
   }
@@ -120,11 +132,11 @@ function create(env: Env): GameInstance {
       else if (down && !e.repeat && (code === 'Space' || code === 'Enter') && playerServes(game)) serve(game, rand)
       tellAll()
     },
-    pointer(type, x, y) {
+    pointer(type, x, y, { pointerId, pointerType, lost }) {
       if (game.state === 'select') picker.pointer(type, x, y)
       else {
-        pointerY = y
-        if (type === 'up' && playerServes(game)) serve(game, rand)
+        if (pointerId === env.pointer.id && !taps(type, y, pointerType)) pointerY = y
+        if (type === 'up' && !lost && playerServes(game)) serve(game, rand)
       }
       tellAll()
     },

@@ -1,4 +1,4 @@
-import type { Env, GameInstance, PointerKind } from '../../contract'
+import type { Env, GameInstance, PointerInfo, PointerKind } from '../../contract'
 import { inR, type Point, under } from '../../kit/basics/geometry'
 import { whole } from '../../kit/basics/saved'
 import { makeLadder } from '../../kit/levels/ladder'
@@ -114,15 +114,13 @@ function create(env: Env): GameInstance {
   }
 
   /** A swipe down drops the pair at once; a tap turns it, or moves it to the side where the finger was. */
-  function gesture(type: PointerKind, x: number, y: number, id: number) {
+  function gesture(type: PointerKind, x: number, y: number, { pointerId: id, lost }: PointerInfo) {
     const [own] = round.wells
     if (type === 'down') screens.hand = { x, y, id }
     const { hand } = screens
     if (hand?.id !== id || type === 'down') return
-    // A release during a pause never arrives.
-    const lost = type === 'move' && !env.pointer.down
     const swiped = type === 'move' && y - hand.y > SWIPE
-    if (type === 'up' || lost || swiped) screens.hand = undefined
+    if (type === 'up' || swiped) screens.hand = undefined
     if (lost || !own.piece) return
     if (swiped) return rules.hardDrop(round, own)
     if (type === 'move') return
@@ -164,9 +162,9 @@ function create(env: Env): GameInstance {
       } else if (!e.repeat) menuKey(code)
     },
 
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, e) {
       if (screens.now === 'play') {
-        if (!view.overT) gesture(type, x, y, pointerId)
+        if (!view.overT) gesture(type, x, y, e)
       } else if (type === 'down') menuPress(x, y)
     },
   }

@@ -195,8 +195,6 @@ function create(env: Env): GameInstance {
     update(dt) {
       screens.step(dt)
       if (screens.now === 'menu') return
-      // The release was lost in a pause.
-      if (!env.pointer.down) screens.hand = undefined
       const landed = advance(view, dt)
       if (landed === undefined) return
       const { x, y } = view.pos[landed]
@@ -220,12 +218,14 @@ function create(env: Env): GameInstance {
       else if (code === 'Enter' || code === 'Space') next()
     },
 
-    pointer(type, x, y) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (screens.now === 'play') {
         view.hover = holeAt(view, game, x, y)
+        if (pointerId !== env.pointer.id) return
         if (type === 'move') return drag(x, y)
-        if (type === 'up') return release(x, y)
+        if (type === 'up' && !lost) return release(x, y)
         screens.hand = undefined
+        if (lost) return
         const button = under(BTN, x, y)
         if (button) BUTTONS[button]()
         else press(view.hover, x, y)

@@ -193,8 +193,6 @@ function create(env: Env): GameInstance {
       if (screens.now === 'menu') return
       advance(view, dt)
       if (screens.now === 'solved') return
-      // A release during a pause is never reported.
-      if (game.stroke && !env.pointer.down) settle()
       const second = Math.floor(game.time)
       game.time += dt
       if (Math.floor(game.time) > second) status()

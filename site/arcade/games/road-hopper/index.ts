@@ -101,13 +101,13 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (down && dir) jump(dir)
     },
-    pointer(type, x, y, { pointerId: id }) {
+    pointer(type, x, y, { pointerId: id, lost }) {
       if (type === 'down') press = { x, y, id }
       if (type !== 'up' || press?.id !== id) return
       const from = Math.hypot(x - press.x, y - press.y) < TAP ? { x: game.critter.x, y: rowY(game.critter.row) } : press
       press = undefined
       // A tap right on the critter sends it ahead.
-      jump(mainAxis(x - from.x, y - from.y))
+      if (!lost) jump(mainAxis(x - from.x, y - from.y))
     },
   }
 }

@@ -181,8 +181,6 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       levels.step(dt)
-      // The release was lost in a pause.
-      if (!env.pointer.down) letGo()
       if (screens.now !== 'menu') advance(view, game, dt, screens.hand?.piece)
     },
 
@@ -216,6 +214,7 @@ function create(env: Env): GameInstance {
       if (hand?.finger !== e.pointerId) return
       if (type === 'move') drag(hand, x, y)
       if (type !== 'up') return
+      if (e.lost) return letGo()
       screens.hand = undefined
       if (hand.moved) drop(hand.piece)
       else turn()

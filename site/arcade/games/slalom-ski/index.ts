@@ -121,8 +121,6 @@ function create(env: Env): GameInstance {
 
   function hands(): Hands {
     const { x, y } = arrows(keys)
-    // A release during a pause is never told.
-    if (!pointer.down) target = undefined
     return { steer: -x, tuck: y > 0, brake: y < 0, target }
   }
 
@@ -147,9 +145,10 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!race) picker.key(code, down, e)
     },
-    pointer(type, x, y) {
+    pointer(type, x, y, { pointerId }) {
       // The press that picks a course doesn't steer: only another one does.
       if (!race) picker.pointer(type, x, y)
+      else if (pointerId !== pointer.id) return
       else if (type === 'up') target = undefined
       else if (type === 'down' || target !== undefined) target = x
     },

@@ -39,7 +39,7 @@ function create(env: Env): GameInstance {
   let endT = Infinity
   let words = ''
   /** Where a press began. */
-  let hand: (Point & { cell: number }) | undefined
+  let hand: (Point & { id: number; cell: number }) | undefined
   setup(whole(env.load('size'), 4, 3, 5))
 
   /** Goes on with the stored board of that size, unless a fresh one is asked for. */
@@ -154,8 +154,6 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       advance(view, dt)
-      // Lifted during a pause.
-      if (!env.pointer.down) hand = undefined
       if (!game.done) {
         const second = game.started ? tick(game, dt) : 0
         if (second && second % 5 === 0) persist()
@@ -178,23 +176,24 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      if (type === 'move') return
       const from = hand
+      if (type === 'move' || (type === 'up' && from?.id !== e.pointerId)) return
       hand = undefined
-      if (type === 'up') {
-        if (!from) return
+      if (type === 'up' && from) {
         const dx = x - from.x
         const dy = y - from.y
+        if (e.lost) return
         if (Math.max(Math.abs(dx), Math.abs(dy)) > SWIPE) push(mainAxis(dx, dy))
         else tap(from.cell)
         return
       }
+      // Of two quick thumbs the first has its turn when the second comes down.
+      if (from) tap(from.cell)
       const size = SIZES.find((_, i) => inR(SIZE_BTNS[i], x, y))
       const name = under(BTN, x, y)
       if (size) choose(size)
       else if (name) BUTTONS[name]()
-      // A second finger only takes the first one's press back.
-      else if (!from) hand = { x, y, cell: cellAt(view.at, x, y) }
+      else hand = { id: e.pointerId, x, y, cell: cellAt(view.at, x, y) }
     },
   }
 }

@@ -144,8 +144,6 @@ function create(env: Env): GameInstance {
     update(dt) {
       levels.step(dt)
       if (screens.now === 'menu') return
-      // The release was lost in a pause.
-      if (!env.pointer.down) screens.hand = undefined
       advance(view, game, dt, screens.hand?.car)
       if (screens.now === 'exit' && screens.t > DRIVE) finish()
       if (screens.now !== 'play' || !hinted) return
@@ -178,7 +176,7 @@ function create(env: Env): GameInstance {
       else KEYS[code]()
     },
 
-    pointer(type, x, y, { pointerId: finger }) {
+    pointer(type, x, y, { pointerId: finger, lost }) {
       if (type === 'down') {
         screens.hand = undefined
         if (!levels.press(x, y) && screens.now === 'play') press(x, y, finger)
@@ -190,7 +188,7 @@ function create(env: Env): GameInstance {
       view.at[game.cars.indexOf(car)] = at
       if (type !== 'up') return
       screens.hand = undefined
-      move(car, Math.round(at))
+      if (!lost) move(car, Math.round(at))
     },
   }
 }

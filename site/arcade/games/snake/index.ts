@@ -13,7 +13,7 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const bestStage = () => whole(env.load('bestStage'), 1, 1)
   const view = makeView(env, bestStage())
-  let swipe: Cell | undefined
+  let swipe: (Cell & { pointerId: number }) | undefined
 
   const announce = () => env.setStatus(`Stage ${game.stage} — eat ${PER_STAGE} apples`)
   announce()
@@ -80,8 +80,6 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
-      // The release was lost in a pause.
-      if (!env.pointer.down) swipe = undefined
       view.advance(dt)
       for (const event of advance(game, dt, env)) tell(event)
     },
@@ -90,9 +88,10 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (down && dir) steer(dir)
     },
-    pointer(type, x, y) {
-      if (type === 'down') swipe = { x, y }
-      else if (swipe && steerTo(x, y, type === 'up' ? FLICK : DRAG)) swipe = { x, y }
+    pointer(type, x, y, { pointerId, lost }) {
+      if (type === 'down') swipe = { x, y, pointerId }
+      if (swipe?.pointerId !== pointerId) return
+      if (!lost && steerTo(x, y, type === 'up' ? FLICK : DRAG)) swipe = { x, y, pointerId }
       if (type === 'up') swipe = undefined
     },
   }

@@ -132,13 +132,17 @@ function create(env: Env): GameInstance {
     key(code, down, { repeat }) {
       if (down && !repeat && ['Space', 'KeyX', 'Enter'].includes(code)) useBomb(game, env)
     },
-    pointer(type, x, y) {
-      if (type === 'up') drag = undefined
-      else if (type === 'down') {
+    pointer(type, x, y, { pointerId }) {
+      if (type === 'down') {
         if (game.t - lastTap < DOUBLE_TAP) useBomb(game, env)
         lastTap = game.t
+      }
+      // Another finger only taps.
+      if (pointerId !== pointer.id) return
+      if (type === 'up') drag = undefined
+      else if (type === 'down') {
         drag = { finger: { x, y }, ship: { x: me.x, y: me.y } }
-      } else if (drag && pointer.down) {
+      } else if (drag) {
         moveTo(me, drag.ship.x + DRAG * (x - drag.finger.x), drag.ship.y + DRAG * (y - drag.finger.y))
       }
     },

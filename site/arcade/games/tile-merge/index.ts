@@ -191,15 +191,13 @@ function create(env: Env): GameInstance {
       else if (code === 'KeyN' && !repeat) start(game.n, true)
     },
 
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (type === 'down') return press(x, y, pointerId)
       if (swipe?.id !== pointerId) return
-      // A release during a pause never arrives.
-      const lost = type === 'move' && !env.pointer.down
       const dx = x - swipe.x
       const dy = y - swipe.y
       const far = Math.max(Math.abs(dx), Math.abs(dy)) > (type === 'up' ? FLICK : DRAG)
-      if (type === 'up' || lost || far) swipe = undefined
+      if (type === 'up' || far) swipe = undefined
       if (far && !lost) move(mainAxis(dx, dy))
     },
   }

@@ -231,8 +231,6 @@ function create(env: Env): GameInstance {
     update(dt) {
       screens.step(dt)
       if (screens.now === 'menu') return
-      // The release was lost in a pause.
-      if (!env.pointer.down) screens.hand = undefined
       const arrived = advance(view, game, !!screens.hand?.moved, dt)
       if (arrived?.to !== undefined) landed(arrived.to)
       if (auto && !view.flight && screens.now === 'play') autoStep(dt)
@@ -258,9 +256,11 @@ function create(env: Env): GameInstance {
       } else if (Object.hasOwn(PEG_KEYS, code) && !e.repeat && !auto) choose(PEG_KEYS[code])
     },
 
-    pointer(type, x, y) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (screens.now === 'play') {
-        if (type === 'move') move(x, y)
+        if (pointerId !== env.pointer.id) return
+        if (lost) screens.hand = undefined
+        else if (type === 'move') move(x, y)
         else if (type === 'down') press(x, y)
         else release(x)
       } else if (type !== 'down') return

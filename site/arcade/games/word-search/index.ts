@@ -109,8 +109,6 @@ function create(env: Env): GameInstance {
       screens.step(dt)
       if (screens.now === 'menu') return
       draw.advance(view, dt)
-      // The finger was lifted during a pause.
-      if (!env.pointer.down) screens.hand = undefined
       if (screens.now === 'play' && tick(game, dt)) status()
       if (screens.now === 'done' && screens.t >= END_PAUSE) {
         env.win(`${game.theme} grid solved in ${asTime(game.time)}!`)
@@ -138,7 +136,7 @@ function create(env: Env): GameInstance {
       else if (code === 'KeyH') hint()
     },
 
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { pointerId, lost }) {
       if (type === 'down') {
         // A second finger takes over.
         screens.hand = undefined
@@ -150,7 +148,9 @@ function create(env: Env): GameInstance {
       }
       const { hand } = screens
       if (hand?.pointerId !== pointerId) return
-      if (type === 'up') return release()
+      if (lost) screens.hand = undefined
+      else if (type === 'up') release()
+      if (type === 'up') return
       // Beside the grid a drag goes on along its border.
       const { ox, oy, cs, w } = view.grid
       hand.to = cellAt(view.grid, clamp(x, ox, ox + w * cs - 1), clamp(y, oy, oy + w * cs - 1))

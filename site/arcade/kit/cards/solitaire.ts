@@ -217,8 +217,6 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
 
   function update(dt: number) {
     clock += dt
-    // The release was lost while the game was paused.
-    if (press && !env.pointer.down) letGo()
     const moving = stepCards(all, dt)
     if (hint && (hint.t -= dt) <= 0) hint = undefined
     if (ending.step(dt) || phase !== 'play' || modal || press || game.auto?.(dt, moving)) return
@@ -227,13 +225,14 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     if (game.stuck()) openDialog()
   }
 
-  const pointer: GameInstance['pointer'] = (type, x, y, { pointerId }) => {
+  const pointer: GameInstance['pointer'] = (type, x, y, { pointerId, lost }) => {
     ui.move(x, y)
     if (type === 'down') {
       letGo()
       pressAt(x, y, pointerId)
     } else if (press?.id === pointerId) {
       if (type === 'move') drag(press, x, y)
+      else if (lost) letGo()
       else release(press)
     }
   }
