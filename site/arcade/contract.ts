@@ -201,6 +201,9 @@ export type Runner = {
   stop(): void
 }
 
+/** A canvas with more pixels than it is drawn in: `density` of them to each logical one, both ways. */
+export type DenseCanvas = HTMLCanvasElement & { density?: number }
+
 /** The page-wide object `Arcade`. */
 export type ArcadeApi = {
   /** In the order of registration, which is the manifest's. */
@@ -213,6 +216,8 @@ export type ArcadeApi = {
   /** Is the item in the player's list of shop items? */
   owns(key: string): boolean
   muted: boolean
+  /** Of what is painted now for this screen: 1 on an ordinary one, or 2. */
+  readonly density: number
   sfx(name: SoundName): void
   helpers: Helpers
   run(def: GameDefinition, canvas: HTMLCanvasElement, page?: PageCallbacks): Runner

@@ -85,6 +85,12 @@ export async function makePage(): Promise<Page> {
     frames = []
   })
   class Element {}
+  class ResizeObserver {
+    observe() {}
+    disconnect() {}
+  }
+  vi.stubGlobal('ResizeObserver', ResizeObserver)
+  vi.stubGlobal('devicePixelRatio', 1)
   vi.stubGlobal('Element', Element)
   vi.stubGlobal('HTMLElement', Element)
   vi.stubGlobal('document', { createElement: () => makeSurface(), activeElement: null })

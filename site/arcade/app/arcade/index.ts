@@ -1,4 +1,5 @@
 import type { ArcadeApi, Definition } from '../../contract'
+import { screenDensity } from './density'
 import { helpers } from './helpers'
 import { run } from './runner'
 import { playSound, wakeSound } from './sounds'
@@ -27,6 +28,9 @@ const arcade: ArcadeApi = {
     return Array.isArray(owned) && owned.includes(key)
   },
   muted: store.get('muted', false) === true,
+  get density() {
+    return screenDensity()
+  },
   sfx: name => playSound(name, () => arcade.muted),
   helpers,
   run: (def, canvas, page = {}) => run(arcade, def, canvas, page),
@@ -36,4 +40,5 @@ const arcade: ArcadeApi = {
 globalThis.Arcade = arcade
 globalThis.GAME_VERSION = VERSION
 
-for (const type of ['keydown', 'pointerdown']) addEventListener(type, wakeSound, { capture: true })
+// A finger may wake the sound when it lifts, not when it comes down.
+for (const type of ['keydown', 'pointerdown', 'pointerup']) addEventListener(type, wakeSound, { capture: true })

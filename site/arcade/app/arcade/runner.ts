@@ -8,6 +8,7 @@ import type {
   PointerKind,
   Runner,
 } from '../../contract'
+import { makeDensity } from './density'
 import { makeEffects } from './effects'
 
 /** The longest step, in seconds, that a game is ever asked to take at once. */
@@ -21,9 +22,10 @@ const REST = 600
 
 /** Plays one game on one canvas until `stop`; every start and restart makes a new instance in the same environment. */
 export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasElement, page: PageCallbacks): Runner {
-  const W = (canvas.width = def.width!)
-  const H = (canvas.height = def.height!)
+  const W = def.width!
+  const H = def.height!
   const ctx = canvas.getContext('2d')!
+  const density = makeDensity(arcade, canvas, W, H)
   const effects = makeEffects()
   const keys: Env['keys'] = {}
   const pointer = { id: 0, x: 0, y: 0, down: false, fingers: 0 }
@@ -122,8 +124,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     clearTimeout(resting)
     resting = undefined
     paused = false
-    // A round that crashed may have left a clip or a transform behind; this is what undoes them all.
-    canvas.width = W
+    density.reset()
     page.onScore?.(0, best())
     status = ''
     page.onStatus?.('')
@@ -196,6 +197,8 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   function frame(time: number) {
     if (!looping) return
     pendingFrame = requestAnimationFrame(frame)
+    if (lastFrame) density.time(time - lastFrame)
+    density.fit()
     const seconds = lastFrame ? Math.min(MAX_STEP, (time - lastFrame) / 1000) : 0
     const dt = seconds * (arcade.perks.speed || 1)
     lastFrame = time
@@ -217,7 +220,10 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     }
   }
 
+  /** Games and effects draw in logical pixels, whatever the canvas has. */
   function paint() {
+    const scale = canvas.width / W
+    ctx.setTransform(scale, 0, 0, scale, 0, 0)
     const shake = paused ? { x: 0, y: 0 } : effects.offset()
     const shaken = (draw: (ctx: CanvasRenderingContext2D) => void) => {
       ctx.save()
@@ -360,6 +366,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
       clearTimeout(resting)
       cancelAnimationFrame(pendingFrame)
       listening.abort()
+      density.stop()
       try {
         instance.destroy?.()
       } catch {}

@@ -30,13 +30,21 @@ const SFX: Record<SoundName, Tone[]> = {
 /** One for the page; made by the first tone that sounds. */
 let audio: AudioContext | undefined
 
+/** Milliseconds after which a tone that waited for the sound to wake up is dropped. */
+const LATE = 80
+
 /** Phones suspend the sound of a page that was in the background; it comes back at the next tap or key. */
 export function wakeSound() {
   if (audio?.state === 'suspended' || (audio?.state as string) === 'interrupted') audio?.resume().catch(() => {})
 }
 
-function play({ freq, seconds, wave, volume, slide }: Tone) {
+async function play({ freq, seconds, wave, volume, slide }: Tone) {
   audio ??= new AudioContext()
+  if (audio.state !== 'running') {
+    const asked = performance.now()
+    await audio.resume()
+    if (performance.now() - asked > LATE) return
+  }
   const start = audio.currentTime
   const end = start + seconds
   const oscillator = audio.createOscillator()
@@ -55,9 +63,8 @@ function play({ freq, seconds, wave, volume, slide }: Tone) {
 export function playSound(name: SoundName, muted: () => boolean) {
   for (const tone of SFX[Object.hasOwn(SFX, name) ? name : 'blip']) {
     const due = () => {
-      try {
-        if (!muted()) play(tone)
-      } catch {} // no audio here: a silent arcade
+      // No audio here: a silent arcade.
+      if (!muted()) play(tone).catch(() => {})
     }
     if (tone.after === undefined) due()
     else setTimeout(due, tone.after)

@@ -164,6 +164,8 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
+      // A finger may wake the sound when it lifts.
+      if (type === 'up') tones.wake()
       if (screens.now === 'menu') {
         const i = type === 'down' ? CARDS.findIndex(at => inR(at, x, y)) : -1
         if (i < 0) return

@@ -146,7 +146,8 @@ function create(env: Env): GameInstance {
       }
       if (type === 'move') return
       swipes.delete(id)
-      if (touches.release(id, lost) === 'steer') steer(from.still ? relTurn(game, x > W / 2) : turn(game, mainAxis(dx, dy)))
+      if (touches.release(id, lost) === 'steer')
+        steer(from.still ? relTurn(game, x > W / 2) : turn(game, mainAxis(dx, dy)))
     },
   }
 }
