@@ -32,7 +32,7 @@ export async function drawPlayers(body: HTMLElement) {
           html`<span class="pill">${name} <button type="button" data-ban="" value="${name}">unban</button></span>`,
       )}</p>`
     }
-    <table>
+    <table class="players">
       <thead><tr><th>Player</th><th>Games</th><th></th></tr></thead>
       <tbody>${players.map(
         ({ name, t, games }) => html`<tr>
