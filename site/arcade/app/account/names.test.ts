@@ -1,5 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest'
-import { hash, luckyGame, nameGame, nameKey } from './names'
+import { hash, luckyGame, nameGame, nameKey, raised } from './names'
 import { state } from './state'
 
 beforeAll(() => {
@@ -20,6 +20,11 @@ test('names are looked up whole, then by their first word', () => {
     undefined,
     undefined,
   ])
+})
+
+test('every word of a name begins with a capital, and nothing else changes', () => {
+  const names = ["ab e'fg", 'françois', 'franc\u0327ois', 'élodie McNeil-ørsted', 'o2 7up _x']
+  expect(names.map(raised)).toEqual(["Ab E'Fg", 'François', 'Franc\u0327ois', 'Élodie McNeil-Ørsted', 'O2 7up _x'])
 })
 
 test('a name that looks like one has its lucky game: always the same, never a hidden one or a link', () => {

@@ -37,8 +37,12 @@ export function luckyGame(text: string): NameResult | null {
   return game ? { game, lucky: true, name: text.trim() } : null
 }
 
+/** The typed name with every word's first letter raised, whatever the alphabet. */
+export const raised = (name: string) =>
+  name.replace(/[\p{L}\p{M}\p{N}_]+/gu, ([first, ...rest]) => first.toUpperCase() + rest.join(''))
+
 export function showNameGame({ game, lucky, name }: NameResult) {
-  const shown = html`<b>${name.replace(/\b\w/g, letter => letter.toUpperCase())}</b>`
+  const shown = html`<b>${raised(name)}</b>`
   const box = openDialog(
     html`<p class="muted">${lucky ? html`🍀 Lucky game for ${shown}` : html`✨ Hi ${shown}! This one is for you:`}</p>
     <span class="tile" style="--c: ${game.color || '#444'}">${game.icon || '🎮'}</span>
