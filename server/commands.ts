@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { OWNER } from '../site/settings'
-import { newToken, setPassword } from './login'
-import { keepCopy } from './saves'
+import { isPassword, newToken, setPassword } from './login'
+import { isSave, keepCopy, MOST_SAVE } from './saves'
 import { AREAS, type Site } from './site'
 import type { Store } from './store'
 
@@ -17,12 +17,21 @@ const lock = (on: boolean, done: string) => (db: Store) => {
   return done
 }
 
+function readSave(file: string): string | undefined {
+  try {
+    return readFileSync(file, 'utf8')
+  } catch {
+    return undefined
+  }
+}
+
 /** What only someone at the server's machine may do. A command gives its result, or nothing when it found nothing to do. */
 const COMMANDS: Record<string, Command> = {
   owner: {
     usage: 'owner [password]',
     does: "makes the owner's account, or gives it a new password",
     run(db, [pw]) {
+      if (!isPassword(pw)) return 'Nothing done: a password has 6 to 100 characters.'
       setPassword(db, OWNER, pw)
       db.run("update accounts set real = 'The owner' where name = ?", OWNER)
       return `The owner's account: ${OWNER}, password ${pw}`
@@ -54,7 +63,10 @@ const COMMANDS: Record<string, Command> = {
     does: "makes a save pack the player's arcade progress",
     run(db, [player, file]) {
       if (!file || !db.one('select 1 from accounts where name = ?', player)) return undefined
-      keepCopy(db, player, 'arcade', readFileSync(file, 'utf8'), Date.now(), true)
+      const save = readSave(file)
+      if (save === undefined) return `Nothing done: ${file} can't be read.`
+      if (save.length > MOST_SAVE || !isSave('arcade', save)) return `Nothing done: ${file} is no save pack.`
+      keepCopy(db, player, 'arcade', save, Date.now(), true)
       return `${player} gets that progress.`
     },
   },

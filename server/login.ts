@@ -65,10 +65,12 @@ function signIn(db: Store, name: string) {
   return ok({ name, token })
 }
 
+export const isPassword = (pw: string) => pw.length >= 6 && pw.length <= 100
+
 function credentials({ body }: Call) {
   const name = typeof body.name === 'string' ? body.name.trim() : ''
   const pw = typeof body.pw === 'string' ? body.pw : ''
-  return NAME.test(name) && pw.length >= 6 && pw.length <= 100 ? { name, pw } : undefined
+  return NAME.test(name) && isPassword(pw) ? { name, pw } : undefined
 }
 
 const malformed = refuse(400, 'bad name or password')

@@ -1,8 +1,9 @@
+import { readPack } from '../site/arcade/app/shop/pack'
 import { type Actions, gameId, ok, type PlayerCall, record, refuse } from './action'
 import { BACKUPS, type Store } from './store'
 
 /** In characters, so that a save in any language may be as long. */
-const MOST_SAVE = 256 * 1024
+export const MOST_SAVE = 256 * 1024
 
 /** `save` is null after a reset; `t` lives on, so that server times never repeat. */
 type Copy = { save: string | null; t: number; gift: number }
@@ -37,10 +38,7 @@ function parse(text: string | null | undefined): Record<string, unknown> {
 }
 
 /** The arcade's saves are packs with the best scores in them; every other game's are its own affair. */
-function isSave(game: string, save: string) {
-  const pack = parse(save)
-  return game !== 'arcade' || [pack.best, pack.data].some(part => typeof part === 'object' && part !== null)
-}
+export const isSave = (game: string, save: string) => game !== 'arcade' || readPack(save) !== null
 
 /**
  * Of two devices that are online the last one's save holds, but a best score never goes down: the higher one stays,
@@ -72,6 +70,8 @@ export const saves: Actions['players'] = {
     const { save } = body
     if (typeof save !== 'string' || !save) return refuse(400, 'There is no save.')
     if (save.length > MOST_SAVE) return refuse(413, 'That save is too big.')
+    // The database would keep the text only up to there.
+    if (save.includes('\0')) return refuse(400, 'A save holds no NUL character.')
     if (me.frozen) return frozen
     const old = copyOf(db, me.name, game)
     const refused = (why: string, gift: boolean) =>

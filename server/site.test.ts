@@ -99,6 +99,7 @@ test('keeps the last ten saves, each later than the one before', () => {
 
   expect(call('gsave', { save: 'x'.repeat(256 * 1024) }).ok).toBe(true)
   expect(call('gsave', { save: 'x'.repeat(256 * 1024 + 1) }).status).toBe(413)
+  expect(call('gsave', { save: 'lap 13\0and more' }).status, 'kept whole or not at all').toBe(400)
   expect(ask('account', 'grestore', { ...join('Zoe'), game: 'racing', id: backups[0].id }).status).toBe(404)
 })
 
@@ -196,4 +197,33 @@ test('runs a survey from its questions to its answers', () => {
   expect(answers).toMatchObject([{ n: 'Kim', acct: false, a: { [stars]: 4, [why]: 'fun' }, qs: survey.qs }])
   now += 3_601_000
   expect(guest({ [stars]: 4 })).toBe(200)
+})
+
+test("a survey's questions keep their ids, and no id comes a second time", () => {
+  const boss = owner()
+  const save = (...qs: [id: string, q: string][]): string[] => {
+    const questions = qs.map(([id, q]) => ({ id, type: 'text', q }))
+    return ask('arcade', 'surveyset', { ...boss, open: true, qs: questions }).survey.qs.map(
+      ({ id }: { id: string }) => id,
+    )
+  }
+  const [first, second] = save(['', 'One?'], ['', 'Two?'])
+  const [added, , moved] = save(['', 'New?'], [second, 'Two?'], [first, 'One?'])
+  expect(moved, 'a question before it takes nothing away').toBe(first)
+  save([second, 'Two?'])
+  const later = save([second, 'Two?'], ['', 'Later?'], [second, 'Copied?'])
+  expect(later[0]).toBe(second)
+  expect(new Set([first, added, ...later]).size).toBe(5)
+})
+
+test("the owner's commands refuse what would lock out or spoil", () => {
+  const boss = owner()
+  expect(runCommand(site, ['owner', 'abc'])).toContain('6 to 100')
+  expect(ask('account', 'me', boss).status, 'the old password and its sign-ins hold').toBe(200)
+
+  const mia = join('Mia')
+  for (const file of ['no-such-file.json', 'package.json']) {
+    expect(runCommand(site, ['save', 'Mia', file])).toContain(file)
+    expect(ask('account', 'gload', { ...mia, game: 'arcade' }).save).toBe(null)
+  }
 })
