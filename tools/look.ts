@@ -4,6 +4,7 @@ import { pathToFileURL } from 'node:url'
 import type { Page } from 'playwright-core'
 import { launch } from './browser'
 import { buildSite } from './site'
+import { type LooseText, watchTexts } from './texts'
 
 const USAGE = `npm run look -- <game id> [phone] [unlock] [seed:7] [save:key=json] [step …]
 
@@ -12,6 +13,7 @@ Plays a game in headless Chromium and writes pictures to pictures/. Steps, in or
   hold:ArrowRight:1   hold a key for a second               tap:400,300      press and release on the canvas
   down:X,Y move:X,Y up   the single parts of a drag         drag:X,Y:X,Y     press, move in ten steps, release
   pic  pic:name       write a picture of the stage          page:name        write a picture of the whole page
+  texts               list the texts that left the canvas or their box since the start or the last "texts"
 Without steps: the title card, then pictures after 0.5 and 3 seconds. Positions are the game's own pixels.`
 
 const PICTURES = 'pictures'
@@ -73,6 +75,7 @@ await page.addInitScript(
   },
   [id, saved, seed] as const,
 )
+if (steps.includes('texts')) await page.addInitScript(watchTexts)
 await page.goto(`${pathToFileURL(resolve(site, 'arcade/index.html'))}`)
 await page
   .waitForFunction(id => globalThis.Arcade?.byId[id], id, { timeout: 5000 })
@@ -109,6 +112,7 @@ async function take(step: string) {
   if (/^[\d.]+$/.test(word)) return pass(Number(word))
   if (word === 'pic') return picture(args[0])
   if (word === 'page') return picture(args[0] ?? 'page', true)
+  if (word === 'texts') return texts()
   if (word === 'hold') {
     await page.keyboard.down(args[0])
     await pass(Number(args[1] ?? 0.5))
@@ -123,6 +127,14 @@ async function take(step: string) {
   for (let i = 0; i < Number(times ?? 1); i++) {
     await page.keyboard.press(key)
     await pass(FRAME / 1000)
+  }
+}
+
+async function texts() {
+  const list = await page.evaluate(() => (window as unknown as { looseTexts(): LooseText[] }).looseTexts())
+  for (const { leaves, text, by, x, y, places, font } of list) {
+    const where = `at ${x},${y}${places > 1 ? ` and ${places - 1} more` : ''}`
+    console.log(`${id}  ${leaves}  "${text}"  ${by}  ${where}  ${font}`)
   }
 }
 
