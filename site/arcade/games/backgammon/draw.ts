@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, ring, rr, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, ring, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { plural } from '../../kit/basics/number'
 import { CYAN, GOLD, GREEN, RED, SOFT } from '../../kit/table/colors'
@@ -82,7 +82,7 @@ function drawMarks(ctx: Ctx, { moves, turn, phase }: Match) {
 function drawTargets({ ctx, text }: Env, ui: Ui, S: Position, { targets }: Selection, beat: number) {
   for (const [to, { length }] of targets) {
     if (to === OFF) {
-      rr(ctx, TRAY.x, MID, TRAY.w, BOT - MID, 8)
+      boxPath(ctx, TRAY.x, MID, TRAY.w, BOT - MID, 8)
       stroke(ctx, green(0.5 + 0.5 * beat), 4)
       continue
     }

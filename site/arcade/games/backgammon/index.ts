@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
@@ -208,17 +208,17 @@ function create(env: Env): GameInstance {
   }
 
   function tap(m: Match, x: number, y: number) {
-    if (inR(TB_NEW, x, y)) return leave()
-    if (inR(TB_UNDO, x, y)) return takeBack(m)
+    if (inside(TB_NEW, x, y)) return leave()
+    if (inside(TB_UNDO, x, y)) return takeBack(m)
     if (m.result) return nextGame(m)
     if (m.phase === 'offer') {
-      if (inR(B_ACC, x, y)) answerOffer(m, true)
-      else if (inR(B_DEC, x, y)) answerOffer(m, false)
+      if (inside(B_ACC, x, y)) answerOffer(m, true)
+      else if (inside(B_DEC, x, y)) answerOffer(m, false)
     } else if (mayRoll(m)) {
-      if (usesCube(m) && canDouble(m, 0) && inR(B_DBL, x, y)) humanDoubles(m, env)
-      else if (inR(B_ROLL, x, y) || (x > R0 && x < 684 && Math.abs(y - MID) < 60)) roll(m, env)
+      if (usesCube(m) && canDouble(m, 0) && inside(B_DBL, x, y)) humanDoubles(m, env)
+      else if (inside(B_ROLL, x, y) || (x > R0 && x < 684 && Math.abs(y - MID) < 60)) roll(m, env)
     } else if (mayMove(m)) {
-      if (mayFinish(m) && inR(B_DONE, x, y)) done(m)
+      if (mayFinish(m) && inside(B_DONE, x, y)) done(m)
       else if (!moveTo(m, x, y)) pick(m, hitLoc(x, y))
     }
   }

@@ -1,5 +1,5 @@
 /** Board, checkers and cube, as pictures that are painted once and copied in every frame. */
-import { type Ctx, centreText, disc, fillRR, ring, stops, stroke } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillBox, ring, stops, stroke } from '../../kit/basics/draw'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { BARW, BARX, BOT, CR, colOf, colX, HEIGHT, isBottom, L0, PW, R0, type Spot, TOP, TRAY } from './places'
@@ -19,18 +19,15 @@ const SLABS = [
 const DARK = ['#8e2a22', '#5e1712']
 const LIGHT = ['#f2e2bd', '#c9b07f']
 
-function fillBox(c: Ctx, color: string, x: number, y: number, w: number, h: number, r = 0) {
-  c.fillStyle = color
-  fillRR(c, x, y, w, h, r)
+function box(c: Ctx, color: string, x: number, y: number, w: number, h: number, r = 0) {
+  fillBox(c, x, y, w, h, r, color)
 }
 
 export function drawChecker(ui: Ui, { x, y }: Spot, p: Player) {
   const m = CR + 4
   ui.blit(`checker ${p}`, x - m, y - m, 2 * m, 2 * m, c => {
-    c.fillStyle = 'rgba(0,0,0,0.35)'
-    disc(c, m + 1.5, m + 3, CR)
-    c.fillStyle = stops(c.createRadialGradient(m - 7, m - 8, 2, m, m, CR), BODIES[p])
-    disc(c, m, m, CR)
+    disc(c, m + 1.5, m + 3, CR, 'rgba(0,0,0,0.35)')
+    disc(c, m, m, CR, stops(c.createRadialGradient(m - 7, m - 8, 2, m, m, CR), BODIES[p]))
     ring(c, { x: m, y: m }, 0.66 * CR, p ? 'rgba(255,200,180,0.18)' : 'rgba(110,90,60,0.55)', 2)
   })
 }
@@ -38,8 +35,7 @@ export function drawChecker(ui: Ui, { x, y }: Spot, p: Player) {
 /** A checker in the tray, seen from its edge. */
 export function drawSlab(ui: Ui, { x, y }: Spot, p: Player) {
   ui.blit(`slab ${p}`, x - 29, y - 7, 58, 14, c => {
-    c.fillStyle = stops(c.createLinearGradient(0, 1, 0, 13), SLABS[p])
-    fillRR(c, 1, 1, 56, 12, 4)
+    fillBox(c, 1, 1, 56, 12, 4, stops(c.createLinearGradient(0, 1, 0, 13), SLABS[p]))
     stroke(c, 'rgba(0,0,0,0.4)', 1)
   })
 }
@@ -47,9 +43,8 @@ export function drawSlab(ui: Ui, { x, y }: Spot, p: Player) {
 /** The cube shows 64 until it is first turned. */
 export function drawCube(ui: Ui, { x, y }: Spot, v: number) {
   ui.blit(`cube ${v}`, x - 24, y - 24, 48, 50, c => {
-    fillBox(c, 'rgba(0,0,0,0.35)', 5, 8, 40, 40, 7)
-    c.fillStyle = stops(c.createLinearGradient(4, 4, 44, 44), { 0: '#fff8e8', 1: '#d4c3a0' })
-    fillRR(c, 4, 4, 40, 40, 7)
+    box(c, 'rgba(0,0,0,0.35)', 5, 8, 40, 40, 7)
+    fillBox(c, 4, 4, 40, 40, 7, stops(c.createLinearGradient(4, 4, 44, 44), { 0: '#fff8e8', 1: '#d4c3a0' }))
     stroke(c, '#6b4a20', 1.5)
     c.fillStyle = '#5a2a10'
     centreText(c, `bold ${v === 1 || v >= 16 ? 15 : 19}px Georgia, serif`)
@@ -61,7 +56,7 @@ export const drawBoard = (ui: Ui, w: number, h: number) => ui.blit('board', 0, 0
 
 function paintBoard(c: Ctx, w: number, h: number) {
   woodGrain(c, 0, 0, w, h, '#5a3a20', 31)
-  fillBox(c, 'rgba(0,0,0,0.4)', 18, 62, 696, 536, 16)
+  box(c, 'rgba(0,0,0,0.4)', 18, 62, 696, 536, 16)
   woodGrain(c, 14, 58, 692, 534, '#8a5a2e', 7)
   c.strokeStyle = 'rgba(255,220,170,0.25)'
   c.lineWidth = 2
@@ -76,7 +71,7 @@ function paintBoard(c: Ctx, w: number, h: number) {
   c.fillStyle = '#c9a24a'
   for (const y of [110, 540]) disc(c, BARX + BARW / 2, y, 5)
 
-  fillBox(c, 'rgba(0,0,0,0.45)', 712, 76, 82, 498, 10)
+  box(c, 'rgba(0,0,0,0.45)', 712, 76, 82, 498, 10)
   woodGrain(c, TRAY.x, TRAY.y, TRAY.w, TRAY.h, '#4a2e17', 3)
   c.fillStyle = 'rgba(0,0,0,0.3)'
   for (const y of [86, 331]) c.fillRect(722, y, 62, 233)

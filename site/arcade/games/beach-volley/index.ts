@@ -1,5 +1,5 @@
 import type { BurstOptions, Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { inFrames } from '../../kit/play/pace'
@@ -33,7 +33,7 @@ function create(env: Env): GameInstance {
   }
 
   function menuPick(x: number, y: number) {
-    const i = BOXES.findIndex(box => inR(box, x, y))
+    const i = BOXES.findIndex(box => inside(box, x, y))
     if (i < 0) return
     if (i < ladder.open()) return picker.choose(i)
     const { w, h } = BOXES[i]

@@ -1,5 +1,17 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, line, mix, painted, rr, stops, stroke, upright, wash } from '../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  disc,
+  fillBox,
+  line,
+  mix,
+  painted,
+  stops,
+  stroke,
+  upright,
+  wash,
+} from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
@@ -111,13 +123,11 @@ const highway = painted(W, H, c => {
 
 /** A glossy bar, 84 by 32 pixels at the hit line. */
 function paintNote(c: Ctx, color: string) {
-  rr(c, -42, -16, 84, 32, 13)
+  boxPath(c, -42, -16, 84, 32, 13)
   glowFill(c, upright(c, -16, 16, mix(color, '#ffffff', 0.12), mix(color, '#1a0638', 0.35)), color, 16)
   stroke(c, mix(color, '#ffffff', 0.75), 2.5)
-  c.fillStyle = 'rgba(255,255,255,0.45)'
-  fillRR(c, -33, -12, 66, 7, 3.5)
-  c.fillStyle = '#fff'
-  fillRR(c, -14, -1, 28, 6, 3)
+  fillBox(c, -33, -12, 66, 7, 3.5, 'rgba(255,255,255,0.45)')
+  fillBox(c, -14, -1, 28, 6, 3, '#fff')
 }
 
 export function makePainter(env: Env) {
@@ -167,8 +177,7 @@ export function makePainter(env: Env) {
     text(about, x + 22, y + 46, 15, lit ? '#35164f' : open ? SOFT : '#85789e', 'left')
     if (!rank) return
     // On its own colour the letter would vanish.
-    ctx.fillStyle = lit ? '#1a0830' : 'rgba(0,0,0,0.25)'
-    disc(ctx, x + w - 36, y + h / 2, 24)
+    disc(ctx, x + w - 36, y + h / 2, 24, lit ? '#1a0830' : 'rgba(0,0,0,0.25)')
     text(rank, x + w - 36, y + h / 2 + 2, 34, color)
   }
 

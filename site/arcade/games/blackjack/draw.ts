@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, disc, fillRR, ring, rr, shade, stops, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, centreText, disc, fillBox, ring, shade, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -73,8 +73,7 @@ export function makePainter(env: Env, ui: Ui) {
     ctx.save()
     ctx.translate(x + CARD.w / 2, y)
     ctx.scale(squeeze, 1)
-    ctx.fillStyle = 'rgba(0,0,0,0.3)'
-    fillRR(ctx, -CARD.w / 2 + 2, 4, CARD.w, CARD.h, 7)
+    fillBox(ctx, -CARD.w / 2 + 2, 4, CARD.w, CARD.h, 7, 'rgba(0,0,0,0.3)')
     ctx.drawImage(up && flipT >= 0.5 ? art.face(card) : art.back(), -CARD.w / 2, 0)
     ctx.restore()
   }
@@ -82,8 +81,7 @@ export function makePainter(env: Env, ui: Ui) {
   /** A word on a dark pill around (x, y). */
   function label(words: string, x: number, y: number, color: string, size = 15) {
     const w = words.length * 0.56 * size + 20
-    ctx.fillStyle = 'rgba(4,16,10,0.72)'
-    fillRR(ctx, x - w / 2, y - 12, w, 24, 12)
+    fillBox(ctx, x - w / 2, y - 12, w, 24, 12, 'rgba(4,16,10,0.72)')
     text(words, x, y + 1, size, color)
   }
 
@@ -100,7 +98,7 @@ export function makePainter(env: Env, ui: Ui) {
     const x = handX(i, g.hands.length)
     const box = handBox(g, i)
     if (i === g.active && g.phase === 'play') {
-      rr(ctx, box.x - 7, box.y - 7, box.w + 14, box.h + 14, 12)
+      boxPath(ctx, box.x - 7, box.y - 7, box.w + 14, box.h + 14, 12)
       stroke(ctx, `rgba(255,213,79,${0.55 + 0.35 * Math.sin(5 * clock)})`, 3)
     }
     for (const card of hand.cards) drawCard(card)
@@ -166,8 +164,7 @@ export function makePainter(env: Env, ui: Ui) {
 
   function drawMessage(words: string, color: string) {
     const w = Math.max(180, words.length * 12 + 40)
-    ctx.fillStyle = 'rgba(4,10,8,0.85)'
-    fillRR(ctx, 400 - w / 2, 6, w, 38, 12)
+    fillBox(ctx, 400 - w / 2, 6, w, 38, 12, 'rgba(4,10,8,0.85)')
     stroke(ctx, color, 1.5)
     text(words, 400, 26, 20, color)
   }
@@ -191,8 +188,7 @@ function paintTable(c: Ctx, w: number, h: number) {
 
   paintShoe(c)
   const { x, y, r } = CIRCLE
-  c.fillStyle = 'rgba(0,0,0,0.14)'
-  disc(c, x, y, r)
+  disc(c, x, y, r, 'rgba(0,0,0,0.14)')
   ring(c, CIRCLE, r, 'rgba(255,240,200,0.6)', 2.5)
   ring(c, CIRCLE, r - 6, 'rgba(255,240,200,0.6)', 1)
 
@@ -208,13 +204,11 @@ function paintTable(c: Ctx, w: number, h: number) {
 /** The box that the cards come out of: its lid over the top card, its sides around it. */
 function paintShoe(c: Ctx) {
   const [x, y, w, h] = [SHOE.x - 9, SHOE.y - 26, CARD.w + 18, CARD.h + 36]
-  c.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(c, x + 3, y + 6, w, h, 10)
+  fillBox(c, x + 3, y + 6, w, h, 10, 'rgba(0,0,0,0.35)')
   c.fillStyle = stops(c.createLinearGradient(x, y, x + w, y + h), { 0: '#4a4d57', 0.5: '#24262d', 1: '#15161a' })
-  fillRR(c, x, y, w, h, 10)
+  fillBox(c, x, y, w, h, 10)
   stroke(c, 'rgba(255,255,255,0.18)', 1.5)
-  c.fillStyle = BRASS
-  fillRR(c, x + w / 2 - 18, y + 9, 36, 4, 2)
+  fillBox(c, x + w / 2 - 18, y + 9, 36, 4, 2, BRASS)
 }
 
 /** Radius of the arcs on the felt. */

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { record } from '../../kit/basics/saved'
 import { GOLD, GREEN, GREY, RED } from '../../kit/table/colors'
 import { makeUI } from '../../kit/table/medium'
@@ -90,7 +90,7 @@ function create(env: Env): GameInstance {
     pointer(type, x, y) {
       ui.move(x, y)
       if (type !== 'down') return
-      const action = offers(g).find(offered => inR(BUTTONS[offered].at, x, y))
+      const action = offers(g).find(offered => inside(BUTTONS[offered].at, x, y))
       if (action) return act(g, action)
       const chip = CHIPS.find((_, i) => env.dist(x, y, chipX(i), CHIP_Y) <= CHIP_R)
       if (chip) stakeChip(g, chip)

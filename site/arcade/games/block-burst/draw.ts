@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, painted, stroke, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { stamp } from '../../kit/paint/stamp'
@@ -50,8 +50,7 @@ export function drawBackground(ctx: Ctx) {
 }
 
 export function drawBoard(ctx: Ctx, { board }: Game, hovered: readonly Block[], t: number) {
-  ctx.fillStyle = 'rgba(12,4,12,0.6)'
-  fillRR(ctx, BX - 8, BY - 8, COLS * CELL + 16, ROWS * CELL + 16, 12)
+  fillBox(ctx, BX - 8, BY - 8, COLS * CELL + 16, ROWS * CELL + 16, 12, 'rgba(12,4,12,0.6)')
   for (const column of board) for (const block of column) if (!hovered.includes(block)) drawBlock(ctx, block, 0)
   // On top, so that no neighbour covers an outline.
   ctx.strokeStyle = '#fff'
@@ -60,7 +59,7 @@ export function drawBoard(ctx: Ctx, { board }: Game, hovered: readonly Block[], 
     const lift = 2 + Math.sin(10 * t)
     drawBlock(ctx, block, lift)
     const { x, y } = centre(block)
-    rr(ctx, x - CELL / 2 + 2, y - lift - CELL / 2 + 2, CELL - 4, CELL - 4, 8)
+    boxPath(ctx, x - CELL / 2 + 2, y - lift - CELL / 2 + 2, CELL - 4, CELL - 4, 8)
     ctx.stroke()
   }
 }
@@ -78,17 +77,14 @@ function drawBlock(ctx: Ctx, block: Block, lift: number) {
 
 function paintBlock(c: Ctx, color: number) {
   const edge = CELL / 2 - 2
-  c.fillStyle = upright(c, -edge, edge, ...PAL[color])
-  fillRR(c, -edge, -edge, 2 * edge, 2 * edge, 8)
-  c.fillStyle = 'rgba(255,255,255,0.34)'
-  fillRR(c, 5 - edge, 4 - edge, 2 * edge - 10, 7, 3.5)
-  rr(c, 0.75 - edge, 0.75 - edge, 2 * edge - 1.5, 2 * edge - 1.5, 7.5)
+  fillBox(c, -edge, -edge, 2 * edge, 2 * edge, 8, upright(c, -edge, edge, ...PAL[color]))
+  fillBox(c, 5 - edge, 4 - edge, 2 * edge - 10, 7, 3.5, 'rgba(255,255,255,0.34)')
+  boxPath(c, 0.75 - edge, 0.75 - edge, 2 * edge - 1.5, 2 * edge - 1.5, 7.5)
   stroke(c, 'rgba(0,0,0,0.18)', 1.5)
 }
 
 export function drawBar({ ctx, text }: Env, mode: string, score: number, group: number) {
-  ctx.fillStyle = 'rgba(12,4,12,0.6)'
-  fillRR(ctx, 70, 18, 660, 50, 12)
+  fillBox(ctx, 70, 18, 660, 50, 12, 'rgba(12,4,12,0.6)')
   text(mode, 88, 43, 18, PINK, 'left')
   text(`Score ${score}`, 220, 43, 18, '#fff', 'left')
   if (group) text(`${group} blocks → +${worthOf(group)}`, 330, 43, 15, YELLOW, 'left')
@@ -96,10 +92,7 @@ export function drawBar({ ctx, text }: Env, mode: string, score: number, group: 
 
 /** The colours of a difficulty, centred on the point. */
 export function drawSwatches(ctx: Ctx, k: number, x: number, y: number) {
-  for (let i = 0; i < k; i++) {
-    ctx.fillStyle = PAL[i][0]
-    fillRR(ctx, x - 8 * k + 16 * i + 2, y - 4, 12, 8, 3)
-  }
+  for (let i = 0; i < k; i++) fillBox(ctx, x - 8 * k + 16 * i + 2, y - 4, 12, 8, 3, PAL[i][0])
 }
 
 const backdrop = painted(800, 600, ctx => {

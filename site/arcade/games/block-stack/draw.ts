@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, painted, stroke, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { plural, TAU } from '../../kit/basics/number'
@@ -119,16 +119,14 @@ function cell(ctx: Ctx, letter: Letter, x: number, y: number, size = CELL) {
 function paintCell(c: Ctx, letter: Letter, size: number) {
   const edge = size / 2 - 1
   const side = 2 * edge
-  c.fillStyle = upright(c, -edge, edge, COL[letter], DARK[letter])
-  fillRR(c, -edge, -edge, side, side, 0.18 * size)
+  fillBox(c, -edge, -edge, side, side, 0.18 * size, upright(c, -edge, edge, COL[letter], DARK[letter]))
   c.clip()
   c.fillStyle = 'rgba(255,255,255,0.38)'
   c.fillRect(-edge, -edge, side, 0.13 * size)
   c.fillStyle = 'rgba(0,0,0,0.24)'
   c.fillRect(-edge, edge - 0.13 * size, side, 0.13 * size)
   // A softly raised middle.
-  c.fillStyle = 'rgba(255,255,255,0.12)'
-  fillRR(c, -0.26 * size, -0.24 * size, 0.52 * size, 0.46 * size, 0.1 * size)
+  fillBox(c, -0.26 * size, -0.24 * size, 0.52 * size, 0.46 * size, 0.1 * size, 'rgba(255,255,255,0.12)')
 }
 
 /** The piece as it comes in, its cells centred on the point. */
@@ -194,7 +192,7 @@ function drawWell(ctx: Ctx, light: number, danger: boolean) {
     w + 80,
     h + 80,
     c => {
-      rr(c, -w / 2 - 4, -h / 2 - 4, w + 8, h + 8, 6)
+      boxPath(c, -w / 2 - 4, -h / 2 - 4, w + 8, h + 8, 6)
       glowFill(c, '#07060f', danger ? '#ff3040' : '#7c5cff', 44)
     },
     x,
@@ -206,7 +204,7 @@ function drawWell(ctx: Ctx, light: number, danger: boolean) {
 
 function paintWell(c: Ctx, danger: boolean) {
   const { w, h } = WELL
-  rr(c, -w / 2 - 4, -h / 2 - 4, w + 8, h + 8, 6)
+  boxPath(c, -w / 2 - 4, -h / 2 - 4, w + 8, h + 8, 6)
   c.fillStyle = '#07060f'
   c.fill()
   stroke(c, danger ? '#ff5060' : '#4b3b9a', 2)
@@ -239,7 +237,7 @@ function drawGhost(ctx: Ctx, game: Game) {
   ctx.lineWidth = 2
   for (const { x, y } of cellsOf({ ...game.cur, y: ghostY(game) })) {
     if (y < 0) continue
-    rr(ctx, WX + x * CELL + 3, WY + y * CELL + 3, CELL - 6, CELL - 6, 4)
+    boxPath(ctx, WX + x * CELL + 3, WY + y * CELL + 3, CELL - 6, CELL - 6, 4)
     ctx.globalAlpha = 0.08
     ctx.fillStyle = color
     ctx.fill()
@@ -257,8 +255,7 @@ function drawPiece(ctx: Ctx, { cur, lockT }: Game, view: View) {
     const y = WY + (view.y + c.y) * CELL
     cell(ctx, cur.letter, x, y)
     if (!white) continue
-    ctx.fillStyle = `rgba(255,255,255,${white})`
-    fillRR(ctx, x + 1, y + 1, CELL - 2, CELL - 2, 5)
+    fillBox(ctx, x + 1, y + 1, CELL - 2, CELL - 2, 5, `rgba(255,255,255,${white})`)
   }
 }
 
@@ -266,7 +263,7 @@ function panel(ctx: Ctx, { x, y, w, h }: Rect) {
   ctx.fillStyle = 'rgba(10,7,24,0.72)'
   ctx.strokeStyle = 'rgba(124,92,255,0.35)'
   ctx.lineWidth = 1.5
-  fillRR(ctx, x, y, w, h, 10)
+  fillBox(ctx, x, y, w, h, 10)
   ctx.stroke()
 }
 
@@ -289,10 +286,8 @@ function drawRight({ ctx, text, getScore }: Env, game: Game, view: View, bestLin
     const lit = label === 'LEVEL' && view.lvlFlash > 0
     text(value, 630, 314 + 66 * i, label === 'BEST' ? 18 : 26, lit ? YELLOW : '#fff')
   })
-  ctx.fillStyle = 'rgba(255,255,255,0.12)'
-  fillRR(ctx, 580, 398, 100, 6, 3)
-  ctx.fillStyle = YELLOW
-  fillRR(ctx, 580, 398, Math.max(6, 10 * (lines % 10)), 6, 3)
+  fillBox(ctx, 580, 398, 100, 6, 3, 'rgba(255,255,255,0.12)')
+  fillBox(ctx, 580, 398, Math.max(6, 10 * (lines % 10)), 6, 3, YELLOW)
   if (b2b) text('B2B READY', 630, 560, 13, PINK)
 }
 
@@ -314,8 +309,7 @@ function drawLeft({ ctx, text }: Env, { hold, holdUsed, combo }: Game) {
 
 function drawNotes({ ctx, text }: Env, { level }: Game, { banner, tipT }: View) {
   const box = (x: number, y: number, w: number, h: number) => {
-    ctx.fillStyle = 'rgba(8,5,20,0.82)'
-    fillRR(ctx, x, y, w, h, 12)
+    fillBox(ctx, x, y, w, h, 12, 'rgba(8,5,20,0.82)')
   }
   ctx.globalAlpha = Math.min(1, banner)
   if (banner) {

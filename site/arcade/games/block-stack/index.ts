@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, type Point } from '../../kit/basics/geometry'
+import { inside, type Point } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { makeTouches } from '../../kit/play/touches'
@@ -173,7 +173,7 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, { pointerId: id, lost }) {
       if (type === 'down') {
-        if (inR(draw.HOLD, x, y)) return hold()
+        if (inside(draw.HOLD, x, y)) return hold()
         touches.press(id, { start: { x, y }, last: { x, y }, since: view.time, moved: false })
         return
       }

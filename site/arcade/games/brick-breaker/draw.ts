@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr, stops, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, makeCanvas, stops, upright, wash } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { drawTrail, glow } from '../../kit/paint/light'
@@ -118,8 +118,7 @@ function drawBrick(ctx: Ctx, brick: Brick, view: View) {
   ctx.drawImage(brickPicture(brick, view), left - PAD, top - PAD)
   if (hit > 0) {
     ctx.globalAlpha = 4 * Math.min(HIT_TIME, hit)
-    ctx.fillStyle = '#fff'
-    fillRR(ctx, left, top, BW, BH, 5)
+    fillBox(ctx, left, top, BW, BH, 5, '#fff')
   }
   ctx.globalAlpha = 1
 }
@@ -136,16 +135,13 @@ function brickPicture({ hp, max, steel, pu }: Brick, { bricks }: View): HTMLCanv
   ctx.fillStyle = upright(ctx, 0, BH, ...colors)
   ctx.shadowColor = `${colors[0]}88`
   ctx.shadowBlur = steel ? 2 : PAD
-  fillRR(ctx, 0, 0, BW, BH, 5)
+  fillBox(ctx, 0, 0, BW, BH, 5)
   ctx.shadowBlur = 0
-  ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  fillRR(ctx, 3, 2, BW - 6, 4, 2)
-  ctx.fillStyle = 'rgba(0,0,0,0.18)'
-  fillRR(ctx, 3, BH - 4, BW - 6, 3, 1.5)
+  fillBox(ctx, 3, 2, BW - 6, 4, 2, 'rgba(255,255,255,0.35)')
+  fillBox(ctx, 3, BH - 4, BW - 6, 3, 1.5, 'rgba(0,0,0,0.18)')
   if (steel) {
     for (const x of [8, BW - 8]) {
-      ctx.fillStyle = '#3d4354'
-      disc(ctx, x, BH / 2, 2.5)
+      disc(ctx, x, BH / 2, 2.5, '#3d4354')
       ctx.fillStyle = 'rgba(255,255,255,0.5)'
       ctx.fillRect(x - 1, BH / 2 + 1, 2, 1)
     }
@@ -196,8 +192,7 @@ function drawPaddle(ctx: Ctx, { paddle, wideT }: Game, squash: number) {
   ctx.translate(paddle.x - w / 2, PY + PH / 2 - h / 2)
   ctx.shadowColor = wide ? GREEN : CYAN
   ctx.shadowBlur = wide ? 18 : 9
-  ctx.fillStyle = upright(ctx, 0, h, '#e8fbff', wide ? '#2fbf5a' : '#1aa3c8')
-  fillRR(ctx, 0, 0, w, h, 7)
+  fillBox(ctx, 0, 0, w, h, 7, upright(ctx, 0, h, '#e8fbff', wide ? '#2fbf5a' : '#1aa3c8'))
   ctx.shadowBlur = 0
   ctx.clip()
   ctx.fillStyle = '#ff5bd1'
@@ -247,7 +242,7 @@ function drawBand(ctx: Ctx, game: Game, { env }: View) {
   ctx.lineWidth = 2
   ctx.fillStyle = CYAN
   for (let i = 0; i < pills; i++) {
-    rr(ctx, LIFE_X - gap * i, TOP / 2 - 4, 26, 8, 4)
+    boxPath(ctx, LIFE_X - gap * i, TOP / 2 - 4, 26, 8, 4)
     ctx.stroke()
     ctx.fill()
   }
@@ -295,7 +290,7 @@ function drawSelect(ctx: Ctx, { env }: View, selIdx: number, open: number) {
     ctx.fillStyle = locked ? '#141022' : chosen ? '#3a2a6e' : '#221a44'
     ctx.strokeStyle = chosen ? AMBER : `rgba(255,255,255,${locked ? 0.08 : 0.2})`
     ctx.lineWidth = chosen ? 3 : 1.5
-    fillRR(ctx, x, y, w, h, 14)
+    fillBox(ctx, x, y, w, h, 14)
     ctx.stroke()
     drawPreview(ctx, LEVELS[i].rows, x + w / 2, y + 14, locked)
     const name = locked ? `${i + 1}. 🔒` : `${i + 1}. ${LEVELS[i].name}`

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { dice } from '../../kit/basics/random'
 import { LEVELS } from './levels'
 import { applyPU, type Ball, type Event, type Game, GUARD_Y, launch, loadLevel, newGame, PY, step } from './rules'
@@ -35,7 +35,7 @@ it('can clear every wall by keeping a paddle under the lowest ball, which no bri
     const lowest = game.balls.reduce((a, b) => (a.y > b.y ? a : b))
     step(game, 1 / 30, { dir: 0, x: lowest.x + 40 * Math.sin(7 * t) }, rand)
     game.lives = 3
-    const caught = ({ x, y }: Ball) => game.bricks.some(brick => inR(brick, x, y))
+    const caught = ({ x, y }: Ball) => game.bricks.some(brick => inside(brick, x, y))
     expect(game.balls.some(caught)).toBe(false)
     for (const event of game.events.splice(0)) if (event.kind === 'cleared') cleared.push(event.bonus)
   }

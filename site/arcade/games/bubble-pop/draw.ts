@@ -1,6 +1,6 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, oval, ring, stops, stroke, upright } from '../../kit/basics/draw'
-import { apart, inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { type Ctx, disc, fillBox, oval, ring, stops, stroke, upright } from '../../kit/basics/draw'
+import { apart, inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import type { ButtonColors } from '../../kit/levels/buttons'
 import { makeStarLevels } from '../../kit/levels/star-levels'
@@ -173,7 +173,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     stars.forEach((earned, i) => {
       const at = TILE(i)
       const open = kit.open(i, stars[i - 1])
-      const hot = inR(at, env.pointer.x, env.pointer.y)
+      const hot = inside(at, env.pointer.x, env.pointer.y)
       const look = !open
         ? (['#101c2b', '#0a121d'] as const)
         : earned
@@ -201,10 +201,8 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     ctx.fillStyle = '#c3d9ea'
     ctx.fillRect(LEFT, edge - 4, RIGHT - LEFT, 4)
     for (let x = LEFT + 30; x < RIGHT; x += 60) {
-      ctx.fillStyle = '#24384b'
-      disc(ctx, x, edge - 11, 3)
-      ctx.fillStyle = '#b8cfe0'
-      disc(ctx, x - 0.5, edge - 12.5, 2)
+      disc(ctx, x, edge - 11, 3, '#24384b')
+      disc(ctx, x - 0.5, edge - 12.5, 2, '#b8cfe0')
     }
     ctx.restore()
   }
@@ -273,8 +271,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     ctx.translate(-7 * view.kick, 0)
     stamp(ctx, 'barrel', 120, 30, c => {
       const tube = upright(c, -9, 9, '#9fc4dd', '#35536d')
-      c.fillStyle = tube
-      fillRR(c, 10, -9, 46, 18, 5)
+      fillBox(c, 10, -9, 46, 18, 5, tube)
       stroke(c, '#0a1a2b', 1.5)
       c.fillStyle = CYAN
       c.fillRect(46, -8, 4, 16)
@@ -286,8 +283,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       const share = (i + 1) / view.trail.length
       const color = view.trailColor === RAINBOW ? Math.floor(10 * t + i) % SIX.length : view.trailColor
       ctx.globalAlpha = 0.35 * share
-      ctx.fillStyle = SIX[color]
-      disc(ctx, at.x, at.y, 0.6 * R * share)
+      disc(ctx, at.x, at.y, 0.6 * R * share, SIX[color])
     })
     ctx.globalAlpha = 1
     if (shot) ball(shot.x, shot.y, board.cur, t)
@@ -366,8 +362,7 @@ function paintBall(ctx: Ctx, r: number, [color, light, dark]: readonly string[])
   })
   disc(ctx, 0, 0, r)
   stroke(ctx, 'rgba(0,0,0,0.35)', 1)
-  ctx.fillStyle = 'rgba(255,255,255,0.75)'
-  oval(ctx, -0.35 * r, -0.42 * r, 0.28 * r, 0.16 * r, -0.6)
+  oval(ctx, -0.35 * r, -0.42 * r, 0.28 * r, 0.16 * r, 'rgba(255,255,255,0.75)', -0.6)
   ctx.strokeStyle = 'rgba(255,255,255,0.25)'
   ctx.lineWidth = 1.5
   ctx.beginPath()

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, under } from '../../kit/basics/geometry'
+import { inside, under } from '../../kit/basics/geometry'
 import { whole } from '../../kit/basics/saved'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
@@ -202,11 +202,11 @@ function create(env: Env): GameInstance {
   // Input
 
   function menuPress(x: number, y: number) {
-    if (inR(ENDLESS, x, y)) {
+    if (inside(ENDLESS, x, y)) {
       sfx('score')
       return begin(true, 0)
     }
-    const i = stars.findIndex((_, tile) => inR(TILE(tile), x, y))
+    const i = stars.findIndex((_, tile) => inside(TILE(tile), x, y))
     if (i < 0) return
     if (!paint.open(i, stars[i - 1])) return paint.refuse(x, y, '🔒 Clear the previous level', PALE)
     sfx('score')
@@ -215,7 +215,7 @@ function create(env: Env): GameInstance {
 
   function press(x: number, y: number, id: number) {
     screens.hand = undefined
-    if (inR(MENU_BTN, x, y)) {
+    if (inside(MENU_BTN, x, y)) {
       sfx('blip')
       return toMenu()
     }

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, fillRR, line, polygon, ring, stops, stroke } from '../../kit/basics/draw'
+import { disc, fillBox, line, polygon, ring, stops, stroke } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { clamp, wrap } from '../../kit/basics/number'
 import { glow } from '../../kit/paint/light'
@@ -69,13 +69,11 @@ export function makePainter(env: Env) {
   const { ctx, text } = env
 
   function dot(x: number, y: number, r: number, color: string) {
-    ctx.fillStyle = color
-    disc(ctx, x, y, r)
+    disc(ctx, x, y, r, color)
   }
 
   function shape(points: readonly (readonly [number, number])[], color: string) {
-    ctx.fillStyle = color
-    polygon(ctx, ...points.flat())
+    polygon(ctx, color, ...points.flat())
   }
 
   function backdrop({ camX }: Game, view: View, zone: Zone) {
@@ -298,10 +296,8 @@ export function makePainter(env: Env) {
   }
 
   function bar(x: number, y: number, w: number, share: number, color: string) {
-    ctx.fillStyle = 'rgba(255,255,255,0.14)'
-    fillRR(ctx, x, y, w, 7, 3.5)
-    ctx.fillStyle = color
-    fillRR(ctx, x, y, Math.max(7, w * share), 7, 3.5)
+    fillBox(ctx, x, y, w, 7, 3.5, 'rgba(255,255,255,0.14)')
+    fillBox(ctx, x, y, Math.max(7, w * share), 7, 3.5, color)
   }
 
   function headsUp(game: Game, view: View, zone: Zone) {
@@ -322,8 +318,7 @@ export function makePainter(env: Env) {
   }
 
   function startCard(zone: Zone) {
-    ctx.fillStyle = 'rgba(5,8,20,0.78)'
-    fillRR(ctx, 150, 356, 500, 132, 18)
+    fillBox(ctx, 150, 356, 500, 132, 18, 'rgba(5,8,20,0.78)')
     stroke(ctx, zone.edge, 2)
     text('CAVE FLYER', W / 2, 390, 32, zone.edge)
     text('Hold Space / mouse / touch to rise — release to fall', W / 2, 428, 17)

@@ -1,4 +1,4 @@
-import { type Point, rectDist } from '../../kit/basics/geometry'
+import { type Point, rectDistance } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
 import { closing, drop } from '../../kit/play/pace'
 import { type Cave, type Chance, type Crystal, grow, H, newCave, type Orb, walls } from './cave'
@@ -112,7 +112,7 @@ export function clearance(
     rock = Math.min(rock, y - r - top, bot - y - r)
   }
   let crystal = Infinity
-  for (const c of obs) crystal = Math.min(crystal, rectDist(x, y, { ...c, y: c.y + c.oy }) - RADIUS)
+  for (const c of obs) crystal = Math.min(crystal, rectDistance(x, y, { ...c, y: c.y + c.oy }) - RADIUS)
   return { rock, crystal }
 }
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillRR, stops, stroke } from '../../kit/basics/draw'
+import { type Ctx, centreText, fillBox, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -173,17 +173,13 @@ export function drawPromotion(env: Env, ui: Ui, color: number) {
   const { x, y, w, h } = PROMO_BOX
   ctx.fillStyle = 'rgba(0,0,0,0.55)'
   ctx.fillRect(0, 0, W, H)
-  ctx.fillStyle = '#6d5039'
-  fillRR(ctx, x, y, w, h, 14)
+  fillBox(ctx, x, y, w, h, 14, '#6d5039')
   stroke(ctx, GOLD, 2.5)
   env.text('Promote to', W / 2, y + 18, 15, '#ffe9c4')
   const pointed = ui.segHit(PROMO_BOX, 4, ui.mx, ui.my)
   PROMO_KINDS.forEach((kind, i) => {
     const cell = w / 4
-    if (i === pointed) {
-      ctx.fillStyle = 'rgba(255,213,79,0.35)'
-      fillRR(ctx, x + i * cell + 5, y + 32, cell - 10, h - 39, 10)
-    }
+    if (i === pointed) fillBox(ctx, x + i * cell + 5, y + 32, cell - 10, h - 39, 10, 'rgba(255,213,79,0.35)')
     drawPiece(ui, color | kind, x + (i + 0.5) * cell, y + 72, 70)
   })
 }

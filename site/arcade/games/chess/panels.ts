@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { rr } from '../../kit/basics/draw'
+import { boxPath } from '../../kit/basics/draw'
 import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import type { Tally } from '../../kit/table/stats'
@@ -33,7 +33,7 @@ export function drawSeat(env: Env, ui: Ui, p: Position, { x, y }: (typeof SEATS)
   const lead = Math.round((materialOf(p, color) - materialOf(p, other(color))) / 100)
   const tray = (top: number, w: number, h: number) => {
     env.ctx.fillStyle = TRAY
-    rr(env.ctx, x + 7, top, w, h, 7)
+    boxPath(env.ctx, x + 7, top, w, h, 7)
     env.ctx.fill()
   }
   tray(y + 8, 38, 48)

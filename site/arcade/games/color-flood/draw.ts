@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, stroke, wash } from '../../kit/basics/draw'
+import { type Ctx, fillBox, stroke, wash } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { fitGrid, type Grid } from '../../kit/basics/grid'
 import type { Game } from './rules'
@@ -53,8 +53,7 @@ export function drawBoard(ctx: Ctx, { level: { n }, board }: Game, view: View) {
   const { grid, shown, delay } = view
   const { cs, ox, oy } = grid
   const side = cs * n
-  ctx.fillStyle = '#000'
-  fillRR(ctx, ox - 8, oy - 8, side + 16, side + 16, 12)
+  fillBox(ctx, ox - 8, oy - 8, side + 16, side + 16, 12, '#000')
   board.forEach((c, at) => {
     const changing = shown[at] !== c && delay[at] > 0 && delay[at] < BLEND
     ctx.fillStyle = changing ? blend(shown[at], c, 1 - delay[at] / BLEND) : PAL[shown[at]]
@@ -91,8 +90,7 @@ export function drawSide({ ctx, text }: Env, game: Game, level: number, t: numbe
   for (let c = 0; c < k; c++) {
     const { x, y, w, h } = colorButton(c)
     const grown = c === game.hintC ? 4 + 3 * Math.sin(8 * t) : 0
-    ctx.fillStyle = PAL[c]
-    fillRR(ctx, x - grown, y - grown, w + 2 * grown, h + 2 * grown, 14)
+    fillBox(ctx, x - grown, y - grown, w + 2 * grown, h + 2 * grown, 14, PAL[c])
     const current = c === game.board[0]
     stroke(ctx, current ? '#fff' : 'rgba(0,0,0,0.45)', current ? 4 : 2)
     text(c + 1, x + w / 2, y + h / 2 + 1, 22, 'rgba(0,0,0,0.6)')

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
-import { fillRR } from '../../kit/basics/draw'
-import { inR } from '../../kit/basics/geometry'
+import { fillBox } from '../../kit/basics/draw'
+import { inside } from '../../kit/basics/geometry'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { makePack, starText } from '../../kit/levels/pack'
 import { advance, colorButton, drawBackground, drawBoard, drawSide, GREEN, makeView, PAL, sweep } from './draw'
@@ -96,8 +96,7 @@ function create(env: Env): GameInstance {
     const { won } = levels
     ctx.save()
     ctx.globalAlpha = Math.min(1, 2 * screens.t)
-    ctx.fillStyle = 'rgba(0,0,0,0.75)'
-    fillRR(ctx, 530, 420, 250, 160, 16)
+    fillBox(ctx, 530, 420, 250, 160, 16, 'rgba(0,0,0,0.75)')
     text(won ? 'Board flooded!' : 'Out of moves', 655, 448, 22, won ? GREEN : '#ff6b6b')
     if (won) text(starText(rules.starsFor(game)), 655, 482, 26, '#ffd84f')
     levels.onward({ x: 545, y: 515, w: 70, h: 42 }, 80, ['☰', '↺', '▶'])
@@ -134,7 +133,7 @@ function create(env: Env): GameInstance {
       const { k } = game.level
       const at = cellAt(view.grid, x, y)
       if (at >= 0) return pick(game.board[at])
-      for (let c = 0; c < k; c++) if (inR(colorButton(c), x, y)) pick(c)
+      for (let c = 0; c < k; c++) if (inside(colorButton(c), x, y)) pick(c)
     },
   }
 }

@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, line, makeCanvas, oval, ring, rr, stroke, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, line, makeCanvas, oval, ring, stroke, wash } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
-import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import type { ButtonColors } from '../../kit/levels/buttons'
 import type { Best } from '../../kit/levels/records'
@@ -183,7 +183,7 @@ export function makePainter(env: Env) {
       const at = TILE(i)
       const record = best[i]
       const open = kit.open(i, best[i - 1])
-      const hot = i === sel || inR(at, env.pointer.x, env.pointer.y)
+      const hot = i === sel || inside(at, env.pointer.x, env.pointer.y)
       const green = [hot ? '#3d7549' : '#2f5c39', '#1d3a25'] as const
       const brown = [hot ? '#6b4e36' : '#523b29', '#33251a'] as const
       kit.tile(at, {
@@ -211,11 +211,10 @@ export function makePainter(env: Env) {
     text(`${level + 1}. ${name}  ·  Par ${par}${best ? `  ·  Best ${best.moves}` : ''}`, 24, 49, 13, PALE, 'left')
 
     const whole = twoStars(par)
-    ctx.fillStyle = 'rgba(255,255,255,0.12)'
-    fillRR(ctx, 24, 64, 330, 6, 3)
+    fillBox(ctx, 24, 64, 330, 6, 3, 'rgba(255,255,255,0.12)')
     if (moves) {
       ctx.fillStyle = { 3: GREEN, 2: ACCENT, 1: RED }[starsFor(moves, par)]!
-      fillRR(ctx, 24, 64, Math.max(6, 330 * Math.min(1, view.meter / whole)), 6, 3)
+      fillBox(ctx, 24, 64, Math.max(6, 330 * Math.min(1, view.meter / whole)), 6, 3)
     }
     ctx.fillStyle = '#fff'
     ctx.fillRect(23 + 330 * Math.min(1, threeStars(par) / whole), 62, 2, 10)
@@ -234,10 +233,8 @@ export function makePainter(env: Env) {
   function crate(at: Point, cs: number, [light, dark, edge]: readonly string[], home: boolean) {
     const half = 0.42 * cs
     const beam = 0.15 * cs
-    ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    fillRR(ctx, at.x - half, at.y - half + 0.1 * cs, 2 * half, 2 * half, 0.1 * cs)
-    ctx.fillStyle = dark
-    fillRR(ctx, at.x - half, at.y - half, 2 * half, 2 * half, 0.1 * cs)
+    fillBox(ctx, at.x - half, at.y - half + 0.1 * cs, 2 * half, 2 * half, 0.1 * cs, 'rgba(0,0,0,0.35)')
+    fillBox(ctx, at.x - half, at.y - half, 2 * half, 2 * half, 0.1 * cs, dark)
     stroke(ctx, edge, Math.max(1.5, 0.035 * cs))
     // Three planks, a brace across them, and the frame around.
     const inner = half - beam
@@ -295,11 +292,9 @@ export function makePainter(env: Env) {
     ctx.save()
     ctx.translate(at.x, at.y)
     ctx.scale((view.facing * cs) / 100, cs / 100)
-    ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    oval(ctx, 0, 40, 26, 8)
+    oval(ctx, 0, 40, 26, 8, 'rgba(0,0,0,0.35)')
     const part = (x: number, y: number, w: number, h: number, r: number, color: string) => {
-      ctx.fillStyle = color
-      fillRR(ctx, x, y, w, h, r)
+      fillBox(ctx, x, y, w, h, r, color)
     }
     part(-16 + 5 * stride, 22, 13, 19, 5, '#26364f')
     part(4 - 5 * stride, 22, 13, 19, 5, '#2f4463')
@@ -331,7 +326,7 @@ export function makePainter(env: Env) {
       target(centre(view, place(grid, cell)), cs, Math.sin(3 * view.t + cell))
     }
     if (goal >= 0) {
-      rr(ctx, ox + column(grid, goal) * cs + 4, oy + row(grid, goal) * cs + 4, cs - 8, cs - 8, 8)
+      boxPath(ctx, ox + column(grid, goal) * cs + 4, oy + row(grid, goal) * cs + 4, cs - 8, cs - 8, 8)
       stroke(ctx, 'rgba(255,255,255,0.6)', 2)
     }
     crates(game, view)

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, type Point, under } from '../../kit/basics/geometry'
+import { inside, type Point, under } from '../../kit/basics/geometry'
 import { makeBests } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
@@ -189,7 +189,7 @@ function create(env: Env): GameInstance {
   }
 
   function menuPress(x: number, y: number) {
-    const i = LEVELS.findIndex((_, tile) => inR(TILE(tile), x, y))
+    const i = LEVELS.findIndex((_, tile) => inside(TILE(tile), x, y))
     if (i < 0) return
     if (!isOpen(i)) return paint.refuse(x, y, '🔒 Finish the previous level', '#ffc07a')
     sfx('score')

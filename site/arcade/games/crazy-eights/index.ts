@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
-import { disc, fillRR, rr, stroke } from '../../kit/basics/draw'
-import { inR } from '../../kit/basics/geometry'
+import { boxPath, disc, fillBox, stroke } from '../../kit/basics/draw'
+import { inside } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { inHandOrder, isRed, newDeck, RANKS, SUITS } from '../../kit/cards/deck'
 import { AS_TEXT } from '../../kit/cards/glyph'
@@ -252,7 +252,7 @@ function create(env: Env): GameInstance {
   function tap(x: number, y: number) {
     const card = M.T.hit(M.hands[0], M.K, x, y)
     if (M.phase === 'pick') {
-      const suit = SUIT_CHOICES.findIndex(square => inR(square, x, y))
+      const suit = SUIT_CHOICES.findIndex(square => inside(square, x, y))
       if (suit >= 0) call(suit)
       else if (card) {
         pending = undefined
@@ -266,7 +266,7 @@ function create(env: Env): GameInstance {
     else if (card) refuse(cards.length > 0)
     else if (cards.length) return
     else if (!canDraw(round)) {
-      if (inR(PASS_BUTTON, x, y)) doPass()
+      if (inside(PASS_BUTTON, x, y)) doPass()
     } else if (Math.abs(x - STOCK.x) <= 38 && Math.abs(y - STOCK.y) <= 51) drawCard()
   }
 
@@ -306,8 +306,7 @@ function create(env: Env): GameInstance {
     const { stock, suit } = round
     env.text(`${stock.length} in stock`, STOCK.x, STOCK.y - 76, 13, 'rgba(255,255,255,0.65)')
 
-    ctx.fillStyle = 'rgba(250,248,240,0.95)'
-    disc(ctx, BADGE.x, BADGE.y, 24)
+    disc(ctx, BADGE.x, BADGE.y, 24, 'rgba(250,248,240,0.95)')
     const called = isEight(top(round))
     stroke(ctx, called ? GOLD : 'rgba(0,0,0,0.35)', called ? 4 : 1.5)
     env.text(suitSign(suit), BADGE.x, BADGE.y + 1, 32, isRed(suit) ? RED_INK : BLACK_INK)
@@ -318,7 +317,7 @@ function create(env: Env): GameInstance {
     ctx.strokeStyle = `rgba(255,224,102,${(0.6 + 0.4 * Math.sin(6 * M.clock)).toFixed(2)})`
     ctx.lineWidth = 4
     const lean = 0.25 * stock.length
-    rr(ctx, STOCK.x - 37 - lean, STOCK.y - 50 - lean, 74 + lean, 100 + lean, 9)
+    boxPath(ctx, STOCK.x - 37 - lean, STOCK.y - 50 - lean, 74 + lean, 100 + lean, 9)
     ctx.stroke()
     env.text('Draw', STOCK.x, STOCK.y + 66, 16, '#ffe066')
   }
@@ -328,9 +327,8 @@ function create(env: Env): GameInstance {
     M.ui.panel(230, 284, 342, 130, 0.92)
     env.text('Eight! Choose the new suit', 401, 308, 17, '#ffe3b0')
     for (const [s, { x, y, w, h }] of SUIT_CHOICES.entries()) {
-      const hot = inR(SUIT_CHOICES[s], M.ui.mx, M.ui.my)
-      ctx.fillStyle = hot ? '#fff6c9' : '#efebe0'
-      fillRR(ctx, x, y, w, h, 10)
+      const hot = inside(SUIT_CHOICES[s], M.ui.mx, M.ui.my)
+      fillBox(ctx, x, y, w, h, 10, hot ? '#fff6c9' : '#efebe0')
       stroke(ctx, hot ? GOLD : 'rgba(0,0,0,0.4)', hot ? 4 : 1.5)
       env.text(suitSign(s), x + w / 2, y + h / 2 + 2, 44, isRed(s) ? RED_INK : BLACK_INK)
     }

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, rr, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
@@ -51,16 +51,15 @@ export const scoreLine = ({ scores }: Match, between: string) =>
 export function drawBackground(ui: Ui, W: number, H: number) {
   ui.blit('bg', 0, 0, W, H, c => {
     woodGrain(c, 0, 0, W, H, '#6b4423', 23)
-    c.fillStyle = 'rgba(0,0,0,0.35)'
-    fillRR(c, 14, 120, 772, 362, 22)
+    fillBox(c, 14, 120, 772, 362, 22, 'rgba(0,0,0,0.35)')
     c.save()
-    rr(c, 12, 116, 776, 362, 22)
+    boxPath(c, 12, 116, 776, 362, 22)
     c.clip()
     feltTexture(c, 12, 116, 776, 362, '#1e6b45', 4)
     c.restore()
-    rr(c, 12, 116, 776, 362, 22)
+    boxPath(c, 12, 116, 776, 362, 22)
     stroke(c, 'rgba(255,230,180,0.25)', 2)
-    rr(c, 8, 112, 784, 370, 25)
+    boxPath(c, 8, 112, 784, 370, 25)
     stroke(c, 'rgba(0,0,0,0.4)', 4)
   })
 }
@@ -122,8 +121,7 @@ function drawGhosts({ ctx, text }: Env, { match, sel }: Table, beat: number) {
 function drawEnds({ ctx, text }: Env, { chain, result }: Match) {
   const open = ends(chain)
   if (!open || result) return
-  ctx.fillStyle = 'rgba(0,0,0,0.3)'
-  fillRR(ctx, 22, 446, 150, 28, 8)
+  fillBox(ctx, 22, 446, 150, 28, 8, 'rgba(0,0,0,0.3)')
   text(`Open ends: ${open.L} · ${open.R}`, 97, 460, 13, '#e7f5ea')
 }
 
@@ -135,7 +133,7 @@ function drawSeats({ ctx, text }: Env, ui: Ui, { match, busy, passed }: Table, i
     const active = !result && turn === seat
     ui.panel(x, y, w, h, active ? 0.75 : 0.5)
     if (active) {
-      rr(ctx, x, y, w, h, 12)
+      boxPath(ctx, x, y, w, h, 12)
       stroke(ctx, COLS[seat], 2)
     }
     text(NAMES[seat], x + 34, y + 18, 15, COLS[seat])
@@ -170,7 +168,7 @@ function drawBoneyard({ ctx, text }: Env, ui: Ui, table: Table, beat: number) {
   }
   text(`Boneyard ${count}`, 726, 578, 12, stuck === 'draw' ? '#ffe066' : '#cfd8ea')
   if (stuck === 'draw') {
-    rr(ctx, x, y, w, h, 12)
+    boxPath(ctx, x, y, w, h, 12)
     stroke(ctx, yellow(0.5 + 0.5 * beat), 3)
   }
   if (stuck === 'pass') ui.btn(TB_PASS, 'Pass', { on: true })

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, rectDist } from '../../kit/basics/geometry'
+import { inside, rectDistance } from '../../kit/basics/geometry'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
@@ -67,7 +67,7 @@ function create(env: Env): GameInstance {
     },
     tap(x, y, { pointerType }) {
       if (!table) return
-      if (inR(TB_NEW, x, y)) leave()
+      if (inside(TB_NEW, x, y)) leave()
       else if (table.match.result) nextRound(table)
       else if (isHumanTurn(table)) tapTable(table, x, y, pointerType === 'touch' ? FINGER_REACH : REACH)
     },
@@ -209,7 +209,7 @@ function create(env: Env): GameInstance {
     const i = tileAt(x, y, hand.length)
     if (!plays.length) {
       const move = stuckMove(match)
-      if (move === 'draw' ? i >= 0 || inR(BONE, x, y) : inR(TB_PASS, x, y)) act(t, move)
+      if (move === 'draw' ? i >= 0 || inside(BONE, x, y) : inside(TB_PASS, x, y)) act(t, move)
       return
     }
     const aimed = aimedAt(
@@ -229,7 +229,7 @@ function create(env: Env): GameInstance {
 
   /** The play whose place in the chain is nearest to the point. */
   function aimedAt({ chain, hands }: Match, plays: readonly Play[], x: number, y: number, reach: number) {
-    const far = ({ i, side }: Play) => rectDist(x, y, ghost(chain, hands[0][i], side))
+    const far = ({ i, side }: Play) => rectDistance(x, y, ghost(chain, hands[0][i], side))
     return plays.filter(play => far(play) <= reach).sort((a, b) => far(a) - far(b))[0]
   }
 

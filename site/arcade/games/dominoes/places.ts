@@ -1,6 +1,6 @@
 /** Where everything lies on the table, for drawing and for taps. */
 import type { Point, Rect } from '../../kit/basics/geometry'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { type Chain, isDouble, type Match, oriented, type Side, type Tile } from './rules'
 
 /** Short side of a tile in the chain. */
@@ -76,7 +76,7 @@ export function handRect(i: number, n: number): Rect {
 /** The tile of the human's hand under the point, or −1; later ones lie on top. */
 export function tileAt(x: number, y: number, n: number): number {
   let i = n - 1
-  while (i >= 0 && !inR(handRect(i, n), x, y)) i--
+  while (i >= 0 && !inside(handRect(i, n), x, y)) i--
   return i
 }
 

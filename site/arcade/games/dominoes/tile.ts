@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, stops, stroke } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, stops, stroke } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { PIPS } from '../../kit/table/die'
 
@@ -9,10 +9,8 @@ const LINE = 'rgba(60,40,20,0.5)'
 /** Shadow and body; leaves the path for the outline. */
 function slab(ctx: Ctx, { x, y, w, h }: Rect, fromTo: readonly [string, string], toX: number) {
   const r = 0.18 * Math.min(w, h)
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(ctx, x + 1.5, y + 2.5, w, h, r)
-  ctx.fillStyle = stops(ctx.createLinearGradient(x, y, toX, y + h), fromTo)
-  fillRR(ctx, x, y, w, h, r)
+  fillBox(ctx, x + 1.5, y + 2.5, w, h, r, 'rgba(0,0,0,0.35)')
+  fillBox(ctx, x, y, w, h, r, stops(ctx.createLinearGradient(x, y, toX, y + h), fromTo))
 }
 
 function outline(ctx: Ctx, color: string, width: number) {
@@ -33,8 +31,7 @@ export function drawTile(ctx: Ctx, at: Rect, first: number, second: number, mark
   ctx.moveTo(flat ? cx : x + 3, flat ? y + 3 : cy)
   ctx.lineTo(flat ? cx : x + w - 3, flat ? y + h - 3 : cy)
   outline(ctx, LINE, 1.2)
-  ctx.fillStyle = '#b8912f'
-  disc(ctx, cx, cy, 0.07 * size)
+  disc(ctx, cx, cy, 0.07 * size, '#b8912f')
 
   const r = 0.085 * size
   for (const [n, side] of [
@@ -55,14 +52,12 @@ export function drawTile(ctx: Ctx, at: Rect, first: number, second: number, mark
   }
 
   if (!dim) return
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(ctx, x, y, w, h, 0.18 * size)
+  fillBox(ctx, x, y, w, h, 0.18 * size, 'rgba(0,0,0,0.35)')
 }
 
 export function drawBack(ctx: Ctx, at: Rect) {
   const { x, y, w, h } = at
   slab(ctx, at, ['#2d4f7a', '#152a47'], x + w)
   outline(ctx, 'rgba(255,255,255,0.25)', 1)
-  ctx.fillStyle = 'rgba(255,215,120,0.5)'
-  disc(ctx, x + w / 2, y + h / 2, 0.16 * Math.min(w, h))
+  disc(ctx, x + w / 2, y + h / 2, 0.16 * Math.min(w, h), 'rgba(255,215,120,0.5)')
 }

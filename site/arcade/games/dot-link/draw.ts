@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, ring, shade, stroke, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, ring, shade, stroke, wash } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { complete, type Game, owner, type Path } from './rules'
 
@@ -42,8 +42,7 @@ export function drawBoard({ ctx, text }: Env, game: Game, view: View, held: numb
   const { cs, ox, oy } = grid
   const { n, dotAt } = game.level
   const side = cs * n
-  ctx.fillStyle = '#000'
-  fillRR(ctx, ox - 8, oy - 8, side + 16, side + 16, 14)
+  fillBox(ctx, ox - 8, oy - 8, side + 16, side + 16, 14, '#000')
 
   owner(game).forEach((pair, k) => {
     const { x, y } = corner(grid, k)
@@ -73,12 +72,9 @@ export function drawBoard({ ctx, text }: Env, game: Game, view: View, held: numb
     const { x, y } = centre(grid, k)
     const linked = complete(game, pair)
     const r = cs * (0.34 + (linked ? 0.02 * Math.sin(4 * t) : 0))
-    ctx.fillStyle = shade(COLORS[pair], -50)
-    disc(ctx, x, y, r)
-    ctx.fillStyle = COLORS[pair]
-    disc(ctx, x, y - 0.04 * r, 0.93 * r)
-    ctx.fillStyle = 'rgba(255,255,255,0.4)'
-    disc(ctx, x - 0.36 * r, y - 0.42 * r, 0.2 * r)
+    disc(ctx, x, y, r, shade(COLORS[pair], -50))
+    disc(ctx, x, y - 0.04 * r, 0.93 * r, COLORS[pair])
+    disc(ctx, x - 0.36 * r, y - 0.42 * r, 0.2 * r, 'rgba(255,255,255,0.4)')
     if (game.paths.length > PLAIN_PAIRS) {
       text(String.fromCharCode(65 + pair), x, y + 1, 0.36 * cs, pair === 12 ? '#fff' : 'rgba(0,0,0,0.6)')
     }
@@ -90,8 +86,7 @@ export function drawBoard({ ctx, text }: Env, game: Game, view: View, held: numb
   if (end === undefined) return
   const { x, y } = centre(grid, end)
   ctx.globalAlpha = 0.4
-  ctx.fillStyle = COLORS[held]
-  disc(ctx, x, y, 0.6 * cs)
+  disc(ctx, x, y, 0.6 * cs, COLORS[held])
   ctx.globalAlpha = 1
 }
 

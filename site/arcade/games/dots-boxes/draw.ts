@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillRR, shade, shadowed } from '../../kit/basics/draw'
+import { type Ctx, centreText, fillBox, shade, shadowed } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
@@ -85,8 +85,7 @@ export function drawPaper(ui: Ui, grid: Grid) {
 
 function paintPaper(c: Ctx, side: number) {
   shadowed(c, 14, 4, 0.5, () => {
-    c.fillStyle = '#fbf7ea'
-    fillRR(c, 0, 0, side, side, 6)
+    fillBox(c, 0, 0, side, side, 6, '#fbf7ea')
   })
   c.lineWidth = 1
   c.strokeStyle = 'rgba(90,140,200,0.24)'
@@ -152,8 +151,7 @@ function drawBoxes(ctx: Ctx, { sheet, boxT, clock, labels, hover }: View) {
   const { size } = place(grid)
   const square = (box: number, side: number, color: string) => {
     const { x, y } = middle(grid, box)
-    ctx.fillStyle = color
-    fillRR(ctx, x - side / 2, y - side / 2, side, side, 6)
+    fillBox(ctx, x - side / 2, y - side / 2, side, side, 6, color)
   }
   if (hover !== undefined) for (const box of closes(sheet, hover)) square(box, size - 10, 'rgba(70,200,90,0.35)')
   owner.forEach((side, box) => {

@@ -1,6 +1,6 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, once, painted, stops, stroke, upright } from '../../kit/basics/draw'
-import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { type Ctx, disc, fillBox, makeCanvas, once, painted, stops, stroke, upright } from '../../kit/basics/draw'
+import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp, TAU } from '../../kit/basics/number'
 import { type ButtonColors, makeButton } from '../../kit/levels/buttons'
 import { glowFill } from '../../kit/paint/stamp'
@@ -164,8 +164,7 @@ const stage = painted(800, 600, c => {
   glowFill(c, body, 'rgba(0,0,0,0.6)', 24)
   c.restore()
   stroke(c, 'rgba(255,255,255,0.1)', 1.5)
-  c.fillStyle = '#0c080e'
-  disc(c, 0, 0, R2 + 6)
+  disc(c, 0, 0, R2 + 6, '#0c080e')
 })
 
 export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
@@ -183,11 +182,9 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     MODES.forEach(({ name, about }, i) => {
       const { x, y, w, h } = CARDS[i]
       const hue = CARD_HUES[i]
-      const on = i === mode || inR(CARDS[i], env.pointer.x, env.pointer.y)
-      ctx.fillStyle = 'rgba(0,0,0,0.35)'
-      fillRR(ctx, x, y + 4, w, h, 16)
-      ctx.fillStyle = `hsl(${hue},45%,${on ? 30 : 20}%)`
-      fillRR(ctx, x, y, w, h, 16)
+      const on = i === mode || inside(CARDS[i], env.pointer.x, env.pointer.y)
+      fillBox(ctx, x, y + 4, w, h, 16, 'rgba(0,0,0,0.35)')
+      fillBox(ctx, x, y, w, h, 16, `hsl(${hue},45%,${on ? 30 : 20}%)`)
       stroke(ctx, on ? `hsl(${hue},90%,65%)` : `hsla(${hue},60%,60%,0.35)`, on ? 3 : 1.5)
       text(name, x + 24, y + 32, 26, '#fff', 'left')
       text(about, x + 24, y + 64, 15, '#efe4ec', 'left')
@@ -196,11 +193,9 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
       text(i + 1, x + w - 30, y + 36, 22, `hsl(${hue},80%,75%)`)
       // The words of a master need the room of the full bar.
       if (mastered) return
-      ctx.fillStyle = 'rgba(0,0,0,0.4)'
-      fillRR(ctx, x + 200, y + 88, 96, 6, 3)
+      fillBox(ctx, x + 200, y + 88, 96, 6, 3, 'rgba(0,0,0,0.4)')
       if (!bests[i]) return
-      ctx.fillStyle = `hsl(${hue},90%,65%)`
-      fillRR(ctx, x + 200, y + 88, (96 * bests[i]) / GOAL, 6, 3)
+      fillBox(ctx, x + 200, y + 88, (96 * bests[i]) / GOAL, 6, 3, `hsl(${hue},90%,65%)`)
     })
     text(`Reach round ${GOAL} to master a mode.`, W / 2, 528, 16, GREY)
   }
@@ -267,8 +262,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
   }
 
   function hub({ mode, phase, seq, inputT, msg }: Game, flash: number) {
-    ctx.fillStyle = '#1c1320'
-    disc(ctx, 0, 0, R1)
+    disc(ctx, 0, 0, R1, '#1c1320')
     if (flash > 0) {
       ctx.fillStyle = `hsla(140,75%,42%,${flash})`
       ctx.fill()

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { isRecord, whole } from '../../kit/basics/saved'
 import { liftFinger } from '../../kit/levels/buttons'
 import { makeScreens } from '../../kit/levels/screens'
@@ -167,14 +167,14 @@ function create(env: Env): GameInstance {
       // A finger may wake the sound when it lifts.
       if (type === 'up') tones.wake()
       if (screens.now === 'menu') {
-        const i = type === 'down' ? CARDS.findIndex(at => inR(at, x, y)) : -1
+        const i = type === 'down' ? CARDS.findIndex(at => inside(at, x, y)) : -1
         if (i < 0) return
         sfx('score')
         return begin(i)
       }
       view.hover = type === 'up' && e.pointerType === 'touch' ? -1 : padAt(x, y)
       if (type !== 'down') return
-      if (inR(BACK, x, y)) {
+      if (inside(BACK, x, y)) {
         sfx('blip')
         toMenu()
       } else hit(padAt(x, y))

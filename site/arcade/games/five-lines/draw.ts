@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, oval, rr, stops, stroke, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, oval, stops, stroke, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { stamp } from '../../kit/paint/stamp'
@@ -66,8 +66,7 @@ function ball(ctx: Ctx, color: number, x: number, y: number, r: number, lift = 0
   ctx.translate(x, y)
   ctx.scale(r / R, r / R)
   stamp(ctx, 'shadow', 2 * R + 8, 2 * R + 8, c => {
-    c.fillStyle = 'rgba(0,0,0,0.4)'
-    oval(c, 0, 0.82 * R, 0.8 * R, 0.28 * R)
+    oval(c, 0, 0.82 * R, 0.8 * R, 0.28 * R, 'rgba(0,0,0,0.4)')
   })
   ctx.translate(0, -lift)
   stamp(ctx, `ball ${color}`, 2 * R + 2, 2 * R + 2, c => {
@@ -87,17 +86,15 @@ export function drawBackground({ ctx }: Env) {
 }
 
 function drawSquares(ctx: Ctx, { board }: Game, { selected, cursor }: View, playing: boolean) {
-  ctx.fillStyle = '#0d0b26'
-  fillRR(ctx, GRID.ox - 8, GRID.oy - 8, 520, 520, 14)
+  fillBox(ctx, GRID.ox - 8, GRID.oy - 8, 520, 520, 14, '#0d0b26')
   const open = selected < 0 ? [] : reach(board, selected)
   for (let cell = 0; cell < N * N; cell++) {
     const { x, y } = corner(GRID, cell)
     const free = open[cell] !== undefined && cell !== selected
     // Nine to a row: neighbours differ in parity.
-    ctx.fillStyle = free ? '#2c2766' : cell % 2 ? '#201b4f' : '#1c1846'
-    fillRR(ctx, x + 2, y + 2, 52, 52, 8)
+    fillBox(ctx, x + 2, y + 2, 52, 52, 8, free ? '#2c2766' : cell % 2 ? '#201b4f' : '#1c1846')
     if (!playing || cell !== cursor) continue
-    rr(ctx, x + 3, y + 3, 50, 50, 7)
+    boxPath(ctx, x + 3, y + 3, 50, 50, 7)
     stroke(ctx, 'rgba(255,255,255,0.35)', 2)
   }
 }
@@ -126,8 +123,7 @@ export function drawPanel({ ctx, text }: Env, { score, lines, next }: Game, mode
   text(score, PANEL_X, 150, 38)
   text(`Best ${Math.max(best, score)}`, PANEL_X, 186, 15, GOLD)
   text('Next', PANEL_X, 240, 15, GREY)
-  ctx.fillStyle = '#0d0b26'
-  fillRR(ctx, 595, 258, 160, 60, 12)
+  fillBox(ctx, 595, 258, 160, 60, 12, '#0d0b26')
   next.forEach((color, i) => {
     ball(ctx, color, PANEL_X + 50 * (i - 1), 288, 18)
   })

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, ring, rr, shadowed, stops, upright } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, ring, shadowed, stops, upright } from '../../kit/basics/draw'
 import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { drawWall } from '../../kit/table/room'
@@ -115,11 +115,11 @@ function paintPanel(c: Ctx, w: number, h: number) {
   // Two feet, half under the panel.
   c.fillStyle = '#123780'
   for (const x of [-8, w - 34]) {
-    fillRR(c, x, h - 24, 42, 38, 8)
+    fillBox(c, x, h - 24, 42, 38, 8)
   }
 
   const body = () => {
-    rr(c, 0, 0, w, h, 14)
+    boxPath(c, 0, 0, w, h, 14)
     for (const [x, y] of holes) {
       c.moveTo(x + HOLE, y)
       c.arc(x, y, HOLE, 0, TAU, true)
@@ -142,14 +142,12 @@ function paintPanel(c: Ctx, w: number, h: number) {
     c.arc(x, y, HOLE + 1, 0, TAU / 2)
     c.stroke()
   }
-  c.fillStyle = 'rgba(255,255,255,0.28)'
-  fillRR(c, 10, 2.5, w - 20, 3, 1.5)
+  fillBox(c, 10, 2.5, w - 20, 3, 1.5, 'rgba(255,255,255,0.28)')
 }
 
 export function drawLast(ctx: Ctx, cell: number) {
   const { x, y } = middle(cell)
-  ctx.fillStyle = '#fff'
-  disc(ctx, x, y, 5)
+  disc(ctx, x, y, 5, '#fff')
 }
 
 /** Pulsing rings around the winning discs, `t` seconds after the last of them landed. */

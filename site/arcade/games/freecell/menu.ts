@@ -1,7 +1,7 @@
 /** The screen on which a deal number is typed. */
 import type { Env } from '../../contract'
-import { fillRR, stroke } from '../../kit/basics/draw'
-import { inR, type Rect } from '../../kit/basics/geometry'
+import { fillBox, stroke } from '../../kit/basics/draw'
+import { inside, type Rect } from '../../kit/basics/geometry'
 import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { randomDeal } from './rules'
@@ -43,11 +43,11 @@ export function makeMenu(env: Env, ui: Ui, start: (n: number) => void) {
     },
 
     tap(x: number, y: number) {
-      const i = KEYS.findIndex((_, k) => inR(keyAt(k), x, y))
+      const i = KEYS.findIndex((_, k) => inside(keyAt(k), x, y))
       if (i >= 0) {
         press(KEYS[i])
         env.sfx('blip')
-      } else if (inR(PLAY, x, y)) {
+      } else if (inside(PLAY, x, y)) {
         if (Number(entry)) start(Number(entry))
         else env.sfx('hit')
       }
@@ -65,8 +65,7 @@ export function makeMenu(env: Env, ui: Ui, start: (n: number) => void) {
       ui.panel(170, 40, 460, inGame ? 540 : 512, 0.72)
       env.text('FreeCell', 400, 80, 36, '#ffe3b0')
       env.text('Choose a deal number (1 – 1,000,000)', 400, 118, 15, '#cfd8ea')
-      ctx.fillStyle = 'rgba(0,0,0,0.45)'
-      fillRR(ctx, 270, 146, 260, 66, 12)
+      fillBox(ctx, 270, 146, 260, 66, 12, 'rgba(0,0,0,0.45)')
       stroke(ctx, '#e0b04a', 2)
       const shown = `#${entry || '—'}`
       env.text(shown, 400, 180, 34)

@@ -1,5 +1,5 @@
 /** Where the piles lie on the table, and which of them a point or a dropped card means. */
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import type { PileCard } from '../../kit/cards/piles'
 import type { Piles, Place } from './rules'
 
@@ -36,7 +36,7 @@ export function arrange({ cols, cells, found }: Piles<PileCard>) {
 
 /** The place under a point; a column's free space has the `idx` after its last card. */
 export function placeAt({ cols }: Piles<PileCard>, x: number, y: number): Place | undefined {
-  const upper = [...CELLS, ...FOUND].find(place => inR({ ...spot(place), ...CARD }, x, y))
+  const upper = [...CELLS, ...FOUND].find(place => inside({ ...spot(place), ...CARD }, x, y))
   if (upper) return upper
   const i = COLS.map(spot).findIndex(at => x >= at.x && x <= at.x + CARD.w)
   if (i < 0) return undefined

@@ -1,5 +1,5 @@
 import type { Helpers } from '../../contract'
-import { apart, type Point, segDist } from '../../kit/basics/geometry'
+import { apart, type Point, segmentDistance } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { drop } from '../../kit/play/pace'
 
@@ -194,7 +194,7 @@ export function slice(game: Game, a: Point, b: Point): Event[] {
   for (let i = game.items.length - 1; i >= 0; i--) {
     const item = game.items[i]
     const reach = item.bomb ? BOMB_R : item.k.r
-    if (item.delay > 0 || segDist(item.x, item.y, a.x, a.y, b.x, b.y) >= reach) continue
+    if (item.delay > 0 || segmentDistance(item.x, item.y, a.x, a.y, b.x, b.y) >= reach) continue
     game.items.splice(i, 1)
     if (item.bomb) {
       end(game, 1.4, 'Kaboom! You sliced a bomb.')

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { makeCanvas } from '../../kit/basics/draw'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { makeLadder } from '../../kit/levels/ladder'
 import { floatNear } from '../../kit/play/hud'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
@@ -133,7 +133,7 @@ function create(env: Env): GameInstance {
     },
     pointer(type, x, y, { pointerId }) {
       if (!game) {
-        const cave = type === 'down' ? LEVELS.findIndex((_, i) => inR(selectBox(i), x, y)) : -1
+        const cave = type === 'down' ? LEVELS.findIndex((_, i) => inside(selectBox(i), x, y)) : -1
         if (cave >= 0) enter(cave)
         // The press that picked a cave leads nowhere in it.
         if (game) pointer.down = false

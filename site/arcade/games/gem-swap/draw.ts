@@ -1,6 +1,6 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, oval, ring, rr, star, stops, stroke } from '../../kit/basics/draw'
-import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { boxPath, type Ctx, disc, fillBox, makeCanvas, oval, ring, star, stops, stroke } from '../../kit/basics/draw'
+import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
 import type { ButtonColors } from '../../kit/levels/buttons'
@@ -76,7 +76,7 @@ const SHIELD = [
 const SHAPES = [[], spokes(4, 1.02), [], SHIELD, spokes(6, 0.98), spokes(10, 1.02, 0.55)]
 
 function shape(ctx: Ctx, color: number, r: number) {
-  if (color === 2) return rr(ctx, -0.8 * r, -0.8 * r, 1.6 * r, 1.6 * r, 0.25 * r)
+  if (color === 2) return boxPath(ctx, -0.8 * r, -0.8 * r, 1.6 * r, 1.6 * r, 0.25 * r)
   ctx.beginPath()
   if (color === 0) ctx.arc(0, 0, 0.92 * r, 0, TAU)
   for (const [x, y] of SHAPES[color]) ctx.lineTo(r * x, r * y)
@@ -99,8 +99,7 @@ function paintGem(ctx: Ctx, color: number) {
   ctx.fillStyle = facet
   ctx.fill()
   ctx.globalAlpha = 0.8
-  ctx.fillStyle = '#fff'
-  oval(ctx, -0.3 * R, -0.42 * R, 0.2 * R, 0.1 * R, -0.6)
+  oval(ctx, -0.3 * R, -0.42 * R, 0.2 * R, 0.1 * R, '#fff', -0.6)
 }
 
 /** Two bars with an arrowhead at each end, along a row. */
@@ -122,10 +121,8 @@ function paintArrows(ctx: Ctx) {
 }
 
 function paintCore(ctx: Ctx) {
-  ctx.fillStyle = '#1b1026'
-  disc(ctx, 0, 1, 9)
-  ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  disc(ctx, -3, -2, 2.5)
+  disc(ctx, 0, 1, 9, '#1b1026')
+  disc(ctx, -3, -2, 2.5, 'rgba(255,255,255,0.35)')
   ctx.strokeStyle = '#e8d9c0'
   ctx.lineWidth = 2
   ctx.beginPath()
@@ -186,7 +183,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       const at = TILE(i)
       const earned = stars[i]
       const open = kit.open(i, stars[i - 1])
-      const hot = inR(at, env.pointer.x, env.pointer.y)
+      const hot = inside(at, env.pointer.x, env.pointer.y)
       kit.tile(at, {
         fill: !open
           ? ['#221630', '#170f21']
@@ -206,15 +203,14 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
 
   function outline(cell: number, color: string, wide: number, inset: number) {
     const { x, y } = corner(GRID, cell)
-    rr(ctx, x + inset, y + inset, CS - 2 * inset, CS - 2 * inset, 10)
+    boxPath(ctx, x + inset, y + inset, CS - 2 * inset, CS - 2 * inset, 10)
     stroke(ctx, color, wide)
   }
 
   function marks({ selected, cursor, hint, idle }: Scene, t: number, playing: boolean) {
     if (selected >= 0) {
       const { x, y } = corner(GRID, selected)
-      ctx.fillStyle = 'rgba(255,255,255,0.2)'
-      fillRR(ctx, x + 2, y + 2, CS - 4, CS - 4, 10)
+      fillBox(ctx, x + 2, y + 2, CS - 4, CS - 4, 10, 'rgba(255,255,255,0.2)')
       outline(selected, '#fff', 3, 2)
     }
     if (idle && hint) {
@@ -257,8 +253,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     if (special === 'bomb') {
       ring(ctx, { x: 0, y: 1 }, 14 + 1.5 * Math.sin(6 * t), '#fff', 2.5)
       stamp(ctx, 'core', 32, 32, paintCore)
-      ctx.fillStyle = GOLD
-      disc(ctx, 10, -12, 3 + Math.sin(17 * t))
+      disc(ctx, 10, -12, 3 + Math.sin(17 * t), GOLD)
     } else if (special) {
       if (special === 'column') ctx.rotate(Math.PI / 2)
       stamp(ctx, 'arrows', 60, 30, paintArrows)
@@ -269,12 +264,8 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     const most = GOALS[2] * target
     const score = env.getScore()
     const [x, y, w] = [PANEL_X - 88, 186, 176]
-    ctx.fillStyle = 'rgba(255,255,255,0.12)'
-    fillRR(ctx, x, y, w, 12, 6)
-    if (score) {
-      ctx.fillStyle = PINK
-      fillRR(ctx, x, y, Math.max(12, w * Math.min(1, score / most)), 12, 6)
-    }
+    fillBox(ctx, x, y, w, 12, 6, 'rgba(255,255,255,0.12)')
+    if (score) fillBox(ctx, x, y, Math.max(12, w * Math.min(1, score / most)), 12, 6, PINK)
     GOALS.forEach((goal, i) => {
       star(ctx, x + (w * goal) / GOALS[2] - (i === 2 ? 8 : 0), y + 6, 9, score >= Math.round(goal * target))
     })
@@ -313,8 +304,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     panel(scene, t)
     if (!scene.idle || scene.tipT <= 0) return
     ctx.globalAlpha = Math.min(1, scene.tipT)
-    ctx.fillStyle = 'rgba(10,5,18,0.85)'
-    fillRR(ctx, HELP.x, HELP.y, HELP.w, HELP.h, 12)
+    fillBox(ctx, HELP.x, HELP.y, HELP.w, HELP.h, 12, 'rgba(10,5,18,0.85)')
     text('Drag a gem onto a neighbour to make a line of 3+', MIDDLE.x, HELP.y + HELP.h / 2, 17)
     ctx.globalAlpha = 1
   }
@@ -345,14 +335,14 @@ function paintFrame(ctx: Ctx) {
     0.5: '#4b2a66',
     1: '#7a3a70',
   })
-  rr(ctx, 8, 8, SIDE + 24, SIDE + 24, 18)
+  boxPath(ctx, 8, 8, SIDE + 24, SIDE + 24, 18)
   glowFill(ctx, rim, 'rgba(0,0,0,0.5)', 8)
-  rr(ctx, 15, 15, SIDE + 10, SIDE + 10, 12)
+  boxPath(ctx, 15, 15, SIDE + 10, SIDE + 10, 12)
   ctx.fillStyle = '#180d26'
   ctx.fill()
   for (let cell = 0; cell < N * N; cell++) {
     const [x, y] = [cell % N, Math.floor(cell / N)]
     ctx.fillStyle = (x + y) % 2 ? 'rgba(255,255,255,0.035)' : 'rgba(255,255,255,0.08)'
-    fillRR(ctx, 20 + CS * x + 1, 20 + CS * y + 1, CS - 2, CS - 2, 9)
+    fillBox(ctx, 20 + CS * x + 1, 20 + CS * y + 1, CS - 2, CS - 2, 9)
   }
 }

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, type Point, under } from '../../kit/basics/geometry'
+import { inside, type Point, under } from '../../kit/basics/geometry'
 import { cellAt } from '../../kit/basics/grid'
 import { whole } from '../../kit/basics/saved'
 import { readList } from '../../kit/levels/records'
@@ -305,8 +305,8 @@ function create(env: Env): GameInstance {
   }
 
   function menuPress(x: number, y: number) {
-    const i = inR(CLASSIC_CARD, x, y) ? -1 : LEVELS.findIndex((_, tile) => inR(TILE(tile), x, y))
-    if (i < 0 && !inR(CLASSIC_CARD, x, y)) return
+    const i = inside(CLASSIC_CARD, x, y) ? -1 : LEVELS.findIndex((_, tile) => inside(TILE(tile), x, y))
+    if (i < 0 && !inside(CLASSIC_CARD, x, y)) return
     if (i >= 0 && !paint.open(i, stars[i - 1])) return paint.refuse(x, y, '🔒 Beat the previous level', '#ffb3c7')
     sfx('score')
     begin(i)

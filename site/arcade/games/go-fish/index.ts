@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { type Ctx, rr, stops } from '../../kit/basics/draw'
+import { boxPath, type Ctx, stops } from '../../kit/basics/draw'
 import { plural, TAU } from '../../kit/basics/number'
 import { newDeck, RANKS } from '../../kit/cards/deck'
 import { type Look, type MatchCfg, type MatchTable, makeMatch, NAMES, type Spot } from '../../kit/cards/match'
@@ -311,7 +311,7 @@ function create(env: Env): GameInstance {
       ctx.strokeStyle = `rgba(${BLUE},${pulse})`
       for (const q of targets(game, 0)) {
         const { x, y } = M.plateAt(q)
-        rr(ctx, x - 75, y - 23, 150, 46, 12)
+        boxPath(ctx, x - 75, y - 23, 150, 46, 12)
         ctx.stroke()
         const top = M.seat(q) === 'top'
         env.text('Ask ▸', top ? x - 45 : x, top ? y + 36 : y - 34, 15, `rgb(${BLUE})`)

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, type Point } from '../../kit/basics/geometry'
+import { inside, type Point } from '../../kit/basics/geometry'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makeScreens } from '../../kit/levels/screens'
 import { floatNear } from '../../kit/play/hud'
@@ -125,7 +125,7 @@ function create(env: Env): GameInstance {
     pointer(type, x, y) {
       if (type !== 'down') return
       if (game) return press(game)
-      const box = BOXES.findIndex(box => inR(box, x, y))
+      const box = BOXES.findIndex(box => inside(box, x, y))
       if (box < 0) return
       sel = box
       start(box + 1)

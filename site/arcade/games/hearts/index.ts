@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { highDeck, inHandOrder } from '../../kit/cards/deck'
 import { AS_TEXT } from '../../kit/cards/glyph'
@@ -76,7 +76,7 @@ function create(env: Env): GameInstance {
       if (M.phase === 'play') {
         if (card) tryPlay(card)
       } else if (M.phase === 'pass') {
-        if (inR(PASS_BUTTON, x, y)) doPass()
+        if (inside(PASS_BUTTON, x, y)) doPass()
         else if (card) choose(card)
       }
     },

@@ -1,9 +1,9 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, polygon, stops, stroke, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, polygon, stops, stroke, upright, wash } from '../../kit/basics/draw'
 import { apart, type Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
-import { hsh } from '../../kit/basics/random'
+import { hash } from '../../kit/basics/random'
 import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
 import type { Game, Pond } from './rules'
 
@@ -91,8 +91,7 @@ function paintGround(pond: Pond, grid: Grid): HTMLCanvasElement {
   const { w, h, cs, ox, oy } = grid
   return makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM), ctx => {
     ctx.scale(2, 2)
-    ctx.fillStyle = upright(ctx, 0, h * cs, '#eaf8ff', '#a9cfe6')
-    fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
+    fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16, upright(ctx, 0, h * cs, '#eaf8ff', '#a9cfe6'))
     ctx.translate(RIM - ox, RIM - oy)
     for (let k = 0; k < pond.cells.length; k++) paintIce(ctx, corner(grid, k), cs, k)
     for (let k = 0; k < pond.cells.length; k++) {
@@ -110,7 +109,7 @@ function paintIce(ctx: Ctx, { x, y }: Point, cs: number, k: number) {
   ctx.lineWidth = 1
   ctx.strokeRect(x + 0.5, y + 0.5, cs - 1, cs - 1)
   // A glint of two strokes, in another place of every cell.
-  const from = { x: x + cs * (0.15 + 0.35 * hsh(k)), y: y + cs * (0.45 + 0.35 * hsh(k + 50)) }
+  const from = { x: x + cs * (0.15 + 0.35 * hash(k)), y: y + cs * (0.45 + 0.35 * hash(k + 50)) }
   ctx.lineCap = 'round'
   ctx.strokeStyle = 'rgba(255,255,255,0.6)'
   for (const [shift, length] of [
@@ -128,8 +127,8 @@ function paintIce(ctx: Ctx, { x, y }: Point, cs: number, k: number) {
 /** An angular stone, a lit facet on it, that looks different in every cell. */
 function paintRock(ctx: Ctx, { x, y }: Point, cs: number, k: number) {
   const corners = Array.from({ length: 8 }, (_, i) => {
-    const angle = ((i + 0.5 * hsh(9 * k + i)) * Math.PI) / 4
-    const reach = cs * (0.38 + 0.08 * hsh(31 * k + i))
+    const angle = ((i + 0.5 * hash(9 * k + i)) * Math.PI) / 4
+    const reach = cs * (0.38 + 0.08 * hash(31 * k + i))
     return { x: x + reach * Math.cos(angle), y: y + 0.92 * reach * Math.sin(angle) }
   })
   const outline = (scale: number, dx: number, dy: number) => {
@@ -167,14 +166,12 @@ function paintSnow(ctx: Ctx, { x, y }: Point, cs: number) {
   }
   discs('rgba(70,130,170,0.45)', 0.05)
   discs('#fff', 0)
-  ctx.fillStyle = 'rgba(150,200,230,0.35)'
-  disc(ctx, x + 0.08 * cs, y + 0.24 * cs, 0.12 * cs)
+  disc(ctx, x + 0.08 * cs, y + 0.24 * cs, 0.12 * cs, 'rgba(150,200,230,0.35)')
 }
 
 function drawFlag(ctx: Ctx, { x, y }: Point, cs: number, t: number) {
   const r = 0.4 * cs * (1 + 0.06 * Math.sin(4 * t))
-  ctx.fillStyle = 'rgba(255,234,167,0.85)'
-  disc(ctx, x, y, r)
+  disc(ctx, x, y, r, 'rgba(255,234,167,0.85)')
   stroke(ctx, '#f6c453', 0.04 * cs)
 
   const pole = x - 0.12 * cs
@@ -223,11 +220,9 @@ function drawPenguin(ctx: Ctx, { penguin, grid, face, squash, sliding, t }: View
   oval('#fff', 5, -8.5, 5.5, 5)
   oval('#1b2733', 6, -9, 1.9, 2.3)
   oval('#fff', 6.6, -9.8, 0.7, 0.7)
-  ctx.fillStyle = '#f39c12'
-  polygon(ctx, 10, -8, 18, -5, 10, -3)
-  ctx.fillStyle = '#e74c3c'
-  fillRR(ctx, -12.5, -3, 25, 4.6, 2.3)
-  fillRR(ctx, -11, 0, 5, 10, 2)
+  polygon(ctx, '#f39c12', 10, -8, 18, -5, 10, -3)
+  fillBox(ctx, -12.5, -3, 25, 4.6, 2.3, '#e74c3c')
+  fillBox(ctx, -11, 0, 5, 10, 2)
   oval('#22313f', 11.5, 5, 3, 8.5, sliding ? -0.9 : -0.25)
   ctx.restore()
 }

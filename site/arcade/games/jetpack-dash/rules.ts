@@ -1,6 +1,6 @@
 /** Positions are pixels of the screen: the corridor moves left past the hero. Ten pixels make a metre. */
 import type { Helpers } from '../../contract'
-import { type Point, segDist } from '../../kit/basics/geometry'
+import { type Point, segmentDistance } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
 
 export const CEIL = 50
@@ -188,7 +188,7 @@ function scroll(game: Game, way: number, dt: number) {
 
 function touchZappers(game: Game, events: Event[]) {
   game.obstacles = game.obstacles.filter(zapper => {
-    if (game.dead || segDist(PX, game.y, ...ends(zapper)) >= 20) return true
+    if (game.dead || segmentDistance(PX, game.y, ...ends(zapper)) >= 20) return true
     hurt(game, 'Zapped!', events)
     return game.dead
   })

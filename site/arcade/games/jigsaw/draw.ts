@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, painted, stroke, wash } from '../../kit/basics/draw'
+import { type Ctx, fillBox, makeCanvas, painted, stroke, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { asTime } from '../../kit/levels/times'
 import { THEMES } from './pictures'
@@ -128,8 +128,7 @@ export function drawPieces(ctx: Ctx, { pieces, w, h, m }: Puzzle, { cuts, glow }
 }
 
 export function drawBar({ ctx, text }: Env, { mode, placed, pieces, time }: Puzzle, { theme }: View) {
-  ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  fillRR(ctx, 10, 10, 780, 44, 12)
+  fillBox(ctx, 10, 10, 780, 44, 12, 'rgba(0,0,0,0.45)')
   text(`${MODES[mode].name} · ${THEMES[theme].name}`, 26, 32, 18, AQUA, 'left')
   text(`${placed}/${pieces.length}   ⏱ ${asTime(time)}`, 330, 32, 18, '#fff', 'left')
 }

@@ -1,5 +1,5 @@
 import type { Helpers } from '../../contract'
-import { apart, inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { apart, inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
 
 export const MODES = [
@@ -83,7 +83,7 @@ function scatter(w: number, h: number, others: readonly Point[], { rand }: Chanc
 export function lift(puzzle: Puzzle, x: number, y: number): Piece | undefined {
   const { pieces, w, h, m } = puzzle
   const grip = (piece: Piece): Rect => ({ x: piece.x - m / 2, y: piece.y - m / 2, w: w + m, h: h + m })
-  const piece = pieces.filter(piece => !piece.locked && inR(grip(piece), x, y)).at(-1)
+  const piece = pieces.filter(piece => !piece.locked && inside(grip(piece), x, y)).at(-1)
   if (piece) puzzle.pieces = [...pieces.filter(other => other !== piece), piece]
   return piece
 }

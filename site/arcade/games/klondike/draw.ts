@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillRR, rr, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, centreText, fillBox, stroke } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { makeCardArt, suitPath } from '../../kit/cards/vector'
 import { GOLD, SOFT } from '../../kit/table/colors'
@@ -43,7 +43,7 @@ export function makePainter(env: Env, ui: Ui) {
   const art = makeCardArt(ui, CARD.w, CARD.h, '#1f4e9c')
 
   function outline({ x, y }: { x: number; y: number }, color = GOLD) {
-    rr(ctx, x - 1.5, y - 1.5, CARD.w + 3, CARD.h + 3, RADIUS + 1)
+    boxPath(ctx, x - 1.5, y - 1.5, CARD.w + 3, CARD.h + 3, RADIUS + 1)
     stroke(ctx, color, 3)
   }
 
@@ -56,8 +56,7 @@ export function makePainter(env: Env, ui: Ui) {
     if (up) ctx.scale(Math.max(0.02, Math.abs(Math.cos(Math.PI * turn))), 1)
     if (held) ctx.drawImage(ui.cached('shadow', CARD.w + 32, CARD.h + 32, paintShadow), -CARD.w / 2 - 12, -8)
     else {
-      ctx.fillStyle = 'rgba(0,0,0,0.25)'
-      fillRR(ctx, 1 - CARD.w / 2, 2, CARD.w, CARD.h, RADIUS)
+      fillBox(ctx, 1 - CARD.w / 2, 2, CARD.w, CARD.h, RADIUS, 'rgba(0,0,0,0.25)')
     }
     ctx.drawImage(up && turn >= 0.5 ? art.face(card) : art.back(), -CARD.w / 2, 0)
     if (lit) outline({ x: -CARD.w / 2, y: 0 })
@@ -156,8 +155,7 @@ function paintFelt(c: Ctx, w: number, h: number) {
   feltTexture(c, 0, 0, w, h, '#17703f', 3)
   for (const place of [STOCK, WASTE, ...FOUND, ...TAB]) {
     const { x, y } = spot(place)
-    c.fillStyle = 'rgba(0,0,0,0.16)'
-    fillRR(c, x, y, CARD.w, CARD.h, RADIUS)
+    fillBox(c, x, y, CARD.w, CARD.h, RADIUS, 'rgba(0,0,0,0.16)')
     stroke(c, 'rgba(255,255,255,0.25)', 1.5)
     c.fillStyle = 'rgba(255,255,255,0.16)'
     if (place.type === 'found') suitPath(c, SIGNS[place.i], x + CARD.w / 2, y + CARD.h / 2, 44)
@@ -171,6 +169,5 @@ function paintFelt(c: Ctx, w: number, h: number) {
 function paintShadow(c: Ctx) {
   c.shadowColor = 'rgba(0,0,0,0.5)'
   c.shadowBlur = 12
-  c.fillStyle = 'rgba(0,0,0,0.3)'
-  fillRR(c, 14, 16, CARD.w, CARD.h, RADIUS)
+  fillBox(c, 14, 16, CARD.w, CARD.h, RADIUS, 'rgba(0,0,0,0.3)')
 }

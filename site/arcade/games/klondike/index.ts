@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, under } from '../../kit/basics/geometry'
+import { inside, under } from '../../kit/basics/geometry'
 import { isRecord, list, whole } from '../../kit/basics/saved'
 import { isRed, newDeck } from '../../kit/cards/deck'
 import { asTime } from '../../kit/levels/times'
@@ -259,10 +259,10 @@ function create(env: Env): GameInstance {
       cfg.draw3 = mode
       deal()
       sfx('blip')
-    } else if (inR(BAR.undo, x, y)) takeBack()
-    else if (inR(BAR.neu, x, y)) newDeal()
-    else if (inR(BAR.hint, x, y)) sfx(showHint() ? 'blip' : 'hit')
-    else if (inR(BAR.auto, x, y)) startAuto()
+    } else if (inside(BAR.undo, x, y)) takeBack()
+    else if (inside(BAR.neu, x, y)) newDeal()
+    else if (inside(BAR.hint, x, y)) sfx(showHint() ? 'blip' : 'hit')
+    else if (inside(BAR.auto, x, y)) startAuto()
     else if (!auto && dealT <= 0) grab(x, y, id)
   }
 

@@ -1,5 +1,5 @@
 /** Where the piles lie on the table, and which of them a point or a dropped card means. */
-import { inR, type Rect } from '../../kit/basics/geometry'
+import { inside, type Rect } from '../../kit/basics/geometry'
 import type { FaceCard } from '../../kit/cards/deck'
 import { FOUND, type Game, type Place, STOCK, TAB, WASTE } from './rules'
 
@@ -72,10 +72,10 @@ export function arrange({ stock, waste, found, tab, draws }: Table) {
 
 /** The pile under a point, in a column with the card as `idx`. */
 export function placeAt({ waste, tab }: Table, x: number, y: number): Place | undefined {
-  const over = (at: { tx: number; ty: number }) => inR({ x: at.tx, y: at.ty, ...CARD }, x, y)
-  if (inR(spot(STOCK), x, y)) return STOCK
+  const over = (at: { tx: number; ty: number }) => inside({ x: at.tx, y: at.ty, ...CARD }, x, y)
+  if (inside(spot(STOCK), x, y)) return STOCK
   if (waste.length && over(waste.at(-1)!)) return WASTE
-  const home = FOUND.find(place => inR(spot(place), x, y))
+  const home = FOUND.find(place => inside(spot(place), x, y))
   if (home) return home
   for (const place of TAB) {
     const idx = tab[place.i].map(over).lastIndexOf(true)

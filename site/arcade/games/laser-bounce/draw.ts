@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, polygon, rr, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, makeCanvas, polygon, stroke, upright, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { glow } from '../../kit/paint/light'
@@ -42,7 +42,7 @@ export function drawBoard(ctx: Ctx, { board, beam, place }: Game, { t, grid, gro
   ctx.drawImage(ground, ox - RIM, oy - RIM, ground.width / 2, ground.height / 2)
   if (playing) {
     const { x, y } = corner(grid, cursor)
-    rr(ctx, x + 2, y + 2, cs - 4, cs - 4, 6)
+    boxPath(ctx, x + 2, y + 2, cs - 4, cs - 4, 6)
     stroke(ctx, 'rgba(255,255,255,0.55)', 2)
   }
   drawBeam(ctx, beam, grid, t)
@@ -68,8 +68,7 @@ function paintGround({ w, h, cells }: Board, grid: Grid): HTMLCanvasElement {
   const { cs, ox, oy } = grid
   return makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM), ctx => {
     ctx.scale(2, 2)
-    ctx.fillStyle = '#000'
-    fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 12)
+    fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 12, '#000')
     ctx.translate(RIM - ox, RIM - oy)
     for (let k = 0; k < cells.length; k++) {
       const at = corner(grid, k)
@@ -84,10 +83,8 @@ function paintGround({ w, h, cells }: Board, grid: Grid): HTMLCanvasElement {
 }
 
 function paintWall(ctx: Ctx, { x, y }: Point, cs: number) {
-  ctx.fillStyle = '#2f353c'
-  fillRR(ctx, x + 1, y + 1, cs - 2, cs - 2, 5)
-  ctx.fillStyle = upright(ctx, y, y + cs, '#77818c', '#535c66')
-  fillRR(ctx, x + 1, y + 1, cs - 2, cs - 6, 5)
+  fillBox(ctx, x + 1, y + 1, cs - 2, cs - 2, 5, '#2f353c')
+  fillBox(ctx, x + 1, y + 1, cs - 2, cs - 6, 5, upright(ctx, y, y + cs, '#77818c', '#535c66'))
   // A groove: dark, with light on its lower edge.
   const inset = 0.2 * cs
   ctx.lineWidth = 2
@@ -96,14 +93,13 @@ function paintWall(ctx: Ctx, { x, y }: Point, cs: number) {
     ['#3f474f', 0],
   ] as const) {
     ctx.strokeStyle = color
-    rr(ctx, x + inset, y + inset - 2 + drop, cs - 2 * inset, cs - 2 * inset, 4)
+    boxPath(ctx, x + inset, y + inset - 2 + drop, cs - 2 * inset, cs - 2 * inset, 4)
     ctx.stroke()
   }
 }
 
 function paintGlass(ctx: Ctx, { x, y }: Point, cs: number) {
-  ctx.fillStyle = 'rgba(116,185,255,0.14)'
-  fillRR(ctx, x + 3, y + 3, cs - 6, cs - 6, 5)
+  fillBox(ctx, x + 3, y + 3, cs - 6, cs - 6, 5, 'rgba(116,185,255,0.14)')
   stroke(ctx, 'rgba(160,210,255,0.35)', 1.5)
   const crack = [
     [0.22, 0.2, 0.42, 0.4, 0.36, 0.55, 0.6, 0.8],
@@ -136,10 +132,8 @@ function drawMirror(ctx: Ctx, { x, y }: Point, cs: number, mirror: Mirror, fixed
   }
   if (!fixed) return
   for (const end of [-1, 1]) {
-    ctx.fillStyle = edge
-    disc(ctx, x + end * reach, y + end * rise, 0.075 * cs)
-    ctx.fillStyle = light
-    disc(ctx, x + end * reach, y + end * rise, 0.035 * cs)
+    disc(ctx, x + end * reach, y + end * rise, 0.075 * cs, edge)
+    disc(ctx, x + end * reach, y + end * rise, 0.035 * cs, light)
   }
 }
 
@@ -175,8 +169,7 @@ function drawCrystal(ctx: Ctx, { x, y }: Point, cs: number, t: number, lit: bool
   const r = cs * (0.3 + (lit ? 0.03 * Math.sin(6 * t) : 0))
   if (lit) glow(ctx, x, y, 2.2 * r, GREEN)
   const facet = (color: string, dx: number, dy: number) => {
-    ctx.fillStyle = color
-    polygon(ctx, x, y, x + dx, y, x, y + dy)
+    polygon(ctx, color, x, y, x + dx, y, x, y + dy)
   }
   ctx.beginPath()
   ctx.moveTo(x, y - r)
@@ -193,11 +186,9 @@ function drawCrystal(ctx: Ctx, { x, y }: Point, cs: number, t: number, lit: bool
 
 function drawLaser(ctx: Ctx, { fires }: Board, { x, y }: Point, cs: number) {
   const half = 0.36 * cs
-  ctx.fillStyle = '#2a1d25'
-  fillRR(ctx, x - half, y - half, 2 * half, 2 * half, 8)
+  fillBox(ctx, x - half, y - half, 2 * half, 2 * half, 8, '#2a1d25')
   stroke(ctx, RED, 3)
   const mouth = { x: x + 0.22 * cs * fires.x, y: y + 0.22 * cs * fires.y }
   glow(ctx, mouth.x, mouth.y, 0.28 * cs, RED)
-  ctx.fillStyle = RED
-  disc(ctx, mouth.x, mouth.y, 0.1 * cs)
+  disc(ctx, mouth.x, mouth.y, 0.1 * cs, RED)
 }

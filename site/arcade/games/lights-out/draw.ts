@@ -1,7 +1,18 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, ring, rr, starPath, stops, stroke, upright, wash } from '../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  fillBox,
+  makeCanvas,
+  ring,
+  starPath,
+  stops,
+  stroke,
+  upright,
+  wash,
+} from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
-import { inR, type Rect } from '../../kit/basics/geometry'
+import { inside, type Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import type { ButtonColors } from '../../kit/levels/buttons'
 import { makeStarLevels } from '../../kit/levels/star-levels'
@@ -153,7 +164,7 @@ export function makePainter(env: Env) {
       const at = TILE(i)
       if (on) at.x += 4 * Math.sin(60 * shakeT)
       const open = kit.open(i, won[pack][i - 1])
-      const hot = on || inR(at, env.pointer.x, env.pointer.y)
+      const hot = on || inside(at, env.pointer.x, env.pointer.y)
       kit.tile(at, {
         fill: !open
           ? ['#1c1e2c', '#14151f']
@@ -175,8 +186,7 @@ export function makePainter(env: Env) {
   }
 
   function box(y: number, label: string, value: number, color: string) {
-    ctx.fillStyle = 'rgba(255,255,255,0.05)'
-    fillRR(ctx, 32, y, 120, 74, 14)
+    fillBox(ctx, 32, y, 120, 74, 14, 'rgba(255,255,255,0.05)')
     text(label, 92, y + 20, 12, GREY)
     text(value, 92, y + 48, 30, color)
   }
@@ -198,18 +208,14 @@ export function makePainter(env: Env) {
       stars(708, 228, 11, 30, best)
     }
     text('LIGHTS OFF', 708, 284, 12, GREY)
-    ctx.fillStyle = 'rgba(255,255,255,0.1)'
-    fillRR(ctx, 653, 300, 110, 10, 5)
+    fillBox(ctx, 653, 300, 110, 10, 5, 'rgba(255,255,255,0.1)')
     const off = Math.max(0, 1 - lit / litCount(made.lights))
-    if (off) {
-      ctx.fillStyle = off === 1 ? GREEN : ACC
-      fillRR(ctx, 653, 300, Math.max(10, 110 * off), 10, 5)
-    }
+    if (off) fillBox(ctx, 653, 300, Math.max(10, 110 * off), 10, 5, off === 1 ? GREEN : ACC)
     if (made.wrap) text('↔ ↕ edges wrap', 708, 348, 14, CYAN)
   }
 
   function square(x: number, y: number, side: number) {
-    rr(ctx, x, y, side, side, Math.max(8, 0.18 * side))
+    boxPath(ctx, x, y, side, side, Math.max(8, 0.18 * side))
   }
 
   function cell(view: View, n: number, i: number) {
@@ -236,7 +242,7 @@ export function makePainter(env: Env) {
       ctx.globalAlpha = 1
     }
     ctx.fillStyle = `rgba(255,255,255,${0.07 + 0.15 * g})`
-    fillRR(ctx, -0.82 * half, -0.84 * half, 1.64 * half, 0.7 * half, 0.28 * half)
+    fillBox(ctx, -0.82 * half, -0.84 * half, 1.64 * half, 0.7 * half, 0.28 * half)
     ctx.restore()
   }
 
@@ -245,7 +251,7 @@ export function makePainter(env: Env) {
     ctx.strokeStyle = 'rgba(127,230,255,0.6)'
     ctx.lineWidth = 2
     ctx.setLineDash([10, 8])
-    rr(ctx, BX - 13, BY - 13, SIDE + 26, SIDE + 26, 20)
+    boxPath(ctx, BX - 13, BY - 13, SIDE + 26, SIDE + 26, 20)
     ctx.stroke()
     ctx.globalAlpha = 0.6 + 0.3 * Math.sin(3 * t)
     text('⇕', BX + SIDE / 2, BY - 30, 22, CYAN)
@@ -255,8 +261,7 @@ export function makePainter(env: Env) {
   }
 
   function board({ level: { n, wrap }, lights }: Game, view: View, playing: boolean) {
-    ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    fillRR(ctx, BX - 14, BY - 14, SIDE + 28, SIDE + 28, 22)
+    fillBox(ctx, BX - 14, BY - 14, SIDE + 28, SIDE + 28, 22, 'rgba(0,0,0,0.35)')
     view.glow.forEach((g, i) => {
       if (g < 0.05) return
       const { x, y } = centre(view, n, i)

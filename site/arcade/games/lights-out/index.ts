@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, under } from '../../kit/basics/geometry'
+import { inside, under } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
@@ -177,9 +177,9 @@ function create(env: Env): GameInstance {
   const CHOICES = { menu: toMenu, retry: again, next }
 
   function menuPress(x: number, y: number) {
-    const tab = TABS.findIndex(at => inR(at, x, y))
+    const tab = TABS.findIndex(at => inside(at, x, y))
     if (tab >= 0) return switchPack(tab)
-    const i = stars[pack].findIndex((_, tile) => inR(TILE(tile), x, y))
+    const i = stars[pack].findIndex((_, tile) => inside(TILE(tile), x, y))
     if (i < 0) return
     if (!paint.open(i, stars[pack][i - 1])) return paint.refuse(x, y, '🔒 Clear the previous level', '#ff9f9f')
     sfx('score')

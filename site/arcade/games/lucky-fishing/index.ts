@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { makeTouches } from '../../kit/play/touches'
@@ -120,7 +120,7 @@ function create(env: Env): GameInstance {
     },
     pointer(type, x, y, { pointerId, lost }) {
       if (type === 'down') {
-        const onBook = inR(BOOK, x, y)
+        const onBook = inside(BOOK, x, y)
         touches.press(pointerId, onBook || view.dexOpen ? 'book' : 'action')
         if (onBook || view.dexOpen) view.dexOpen = !view.dexOpen
       } else if (type === 'up') touches.release(pointerId, lost)

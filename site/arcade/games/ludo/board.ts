@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, shade, shadowed, starPath, stops, stroke } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, shade, shadowed, starPath, stops, stroke } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Colours } from '../../kit/table/race'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -69,15 +69,12 @@ function paintYard(c: Ctx, seat: number, [main]: Colours) {
   c.fillRect(left, top, 6 * CELL, 6 * CELL)
 
   shadowed(c, 8, 3, 0.35, () => {
-    c.fillStyle = CREAM
-    fillRR(c, x - 2.2 * CELL, y - 2.2 * CELL, 4.4 * CELL, 4.4 * CELL, 16)
+    fillBox(c, x - 2.2 * CELL, y - 2.2 * CELL, 4.4 * CELL, 4.4 * CELL, 16, CREAM)
   })
   for (let i = 0; i < 4; i++) {
     const slot = slotAt(seat, i)
-    c.fillStyle = shade(main, 10)
-    disc(c, slot.x, slot.y, 17)
-    c.fillStyle = shade(main, -35)
-    disc(c, slot.x, slot.y, 12)
+    disc(c, slot.x, slot.y, 17, shade(main, 10))
+    disc(c, slot.x, slot.y, 12, shade(main, -35))
   }
 }
 

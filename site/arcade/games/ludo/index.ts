@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
@@ -70,10 +70,10 @@ function create(env: Env): GameInstance {
     },
     tap(x, y) {
       if (!game || step === 'moving') return
-      if (inR(NEW, x, y)) leave()
+      if (inside(NEW, x, y)) leave()
       else if (game.turn !== HUMAN) return
       else if (step === 'pick') choose(game, x, y)
-      else if (step === 'roll' && (inR(ROLL, x, y) || inR(TRAY, x, y))) roll()
+      else if (step === 'roll' && (inside(ROLL, x, y) || inside(TRAY, x, y))) roll()
     },
     key(code, { repeat }) {
       if (game && !repeat && (code === 'Space' || code === 'Enter')) proceed(game)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, rr, shade, stops, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, shade, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -51,13 +51,13 @@ export function drawBoard(ui: Ui) {
     c.translate(MARGIN, MARGIN)
     paintSlab(c, { x: 0, y: 0, w, h }, WOOD)
     c.save()
-    rr(c, 0, 0, w, h, ROUND)
+    boxPath(c, 0, 0, w, h, ROUND)
     c.clip()
     // A bevel: light from above, shade below.
-    rr(c, 0, -3, w, h, ROUND)
+    boxPath(c, 0, -3, w, h, ROUND)
     stroke(c, 'rgba(40,18,4,0.5)', 6)
     c.strokeStyle = 'rgba(255,222,170,0.35)'
-    rr(c, 0, 3, w, h + 6, ROUND)
+    boxPath(c, 0, 3, w, h + 6, ROUND)
     c.stroke()
     c.restore()
     c.translate(-x, -y)
@@ -68,7 +68,8 @@ export function drawBoard(ui: Ui) {
 /** Begins a path around a pit or a store, so much larger than its edge. */
 function outline(c: Ctx, entry: number, more = 0) {
   const { x, y } = middle(entry)
-  if (isStore(entry)) rr(c, x - POT.w - more, y - POT.h - more, 2 * (POT.w + more), 2 * (POT.h + more), POT.w + more)
+  if (isStore(entry))
+    boxPath(c, x - POT.w - more, y - POT.h - more, 2 * (POT.w + more), 2 * (POT.h + more), POT.w + more)
   else {
     c.beginPath()
     c.ellipse(x, y, PIT.w + more, PIT.h + more, 0, 0, TAU)
@@ -114,8 +115,7 @@ function drawSeed(ui: Ui, entry: number, k: number, x: number, y: number) {
   ui.blit(color, x - half, y - half, 2 * half, 2 * half, c => {
     c.translate(half, half)
     const ball = (r: number, dx: number, dy: number, fill: string | CanvasGradient) => {
-      c.fillStyle = fill
-      disc(c, dx, dy, r)
+      disc(c, dx, dy, r, fill)
     }
     const light = stops(c.createRadialGradient(-2.2, -2.6, 0.5, 0, 0, SEED), {
       0: shade(color, 70),
@@ -140,7 +140,7 @@ export function drawSeeds(env: Env, ui: Ui, b: Board) {
     const at = y + (below ? 1 : -1) * (store ? POT.h + 15 : PIT.h + 14)
     const [w, h] = store ? [42, 24] : [34, 20]
     env.ctx.fillStyle = 'rgba(20,9,3,0.78)'
-    rr(env.ctx, x - w / 2, at - h / 2, w, h, h / 2)
+    boxPath(env.ctx, x - w / 2, at - h / 2, w, h, h / 2)
     env.ctx.fill()
     env.text(seeds, x, at + 1, store ? 20 : 16, store ? GOLD : '#fff')
   })
@@ -170,8 +170,7 @@ export function drawPreview(env: Env, { last, again, captured }: Sowing) {
   // Between the rows; above the stores, which have no room beside them.
   const x = middle(last).x
   const y = isStore(last) ? MIDDLE - POT.h - 15 : MIDDLE
-  ctx.fillStyle = 'rgba(20,9,3,0.85)'
-  fillRR(ctx, x - 42, y - 10, 84, 20, 10)
+  fillBox(ctx, x - 42, y - 10, 84, 20, 10, 'rgba(20,9,3,0.85)')
   env.text(text, x, y + 1, 13, ink)
 }
 
@@ -196,8 +195,7 @@ export function drawSown(ctx: Ctx, pit: number) {
 
 export function drawMessage(env: Env, text: string) {
   const { ctx, W } = env
-  ctx.fillStyle = 'rgba(10,6,3,0.8)'
-  fillRR(ctx, W / 2 - 130, 84, 260, 42, 12)
+  fillBox(ctx, W / 2 - 130, 84, 260, 42, 12, 'rgba(10,6,3,0.8)')
   stroke(ctx, 'rgba(124,255,154,0.6)', 2)
   env.text(text, W / 2, 106, 19, GREEN)
 }

@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, rr, star, stops, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, makeCanvas, star, stops, stroke, upright, wash } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
-import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
 import { type ButtonColors, makeButton } from '../../kit/levels/buttons'
 import { emoji, stamp } from '../../kit/paint/stamp'
@@ -57,7 +57,7 @@ export function centre(layout: Layout, { i }: Card): Point {
 
 /** The card's place on the board; −1 beside all. */
 export const cardAt = (layout: Layout, cards: Card[], x: number, y: number) =>
-  cards.findIndex(({ i }) => inR(placeOf(layout, i), x, y))
+  cards.findIndex(({ i }) => inside(placeOf(layout, i), x, y))
 
 // What moves
 
@@ -124,15 +124,14 @@ export function join(view: View, [a, b]: Pair) {
 // Cards, painted once around (0, 0)
 
 function paintCard(c: Ctx, w: number, h: number, fill: readonly [string, string], edge: string, wide: number) {
-  c.fillStyle = upright(c, -h / 2, h / 2, ...fill)
-  fillRR(c, -w / 2, -h / 2, w, h, 12)
-  rr(c, (wide - w) / 2, (wide - h) / 2, w - wide, h - wide, 12 - wide / 2)
+  fillBox(c, -w / 2, -h / 2, w, h, 12, upright(c, -h / 2, h / 2, ...fill))
+  boxPath(c, (wide - w) / 2, (wide - h) / 2, w - wide, h - wide, 12 - wide / 2)
   stroke(c, edge, wide)
 }
 
 /** Stripes in a frame, and a diamond in the middle. */
 function paintOrnament(c: Ctx, w: number, h: number) {
-  const frame = () => rr(c, 7 - w / 2, 7 - h / 2, w - 14, h - 14, 7)
+  const frame = () => boxPath(c, 7 - w / 2, 7 - h / 2, w - 14, h - 14, 7)
   c.save()
   frame()
   c.clip()
@@ -211,17 +210,15 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     MODES.forEach(({ name, cols, rows }, i) => {
       const { x, y, w, h } = MCARD[i]
       const best = records[i]
-      const light = i === mode || inR(MCARD[i], env.pointer.x, env.pointer.y)
+      const light = i === mode || inside(MCARD[i], env.pointer.x, env.pointer.y)
       const size = light ? 1.04 : 1
       ctx.save()
       ctx.translate(x + w / 2, y + h / 2)
       ctx.rotate((i - 1) * 0.04)
       ctx.scale(size, size)
-      ctx.fillStyle = 'rgba(0,0,0,0.35)'
-      fillRR(ctx, 5 - w / 2, 8 - h / 2, w, h, 12)
+      fillBox(ctx, 5 - w / 2, 8 - h / 2, w, h, 12, 'rgba(0,0,0,0.35)')
       drawBack(ctx, w, h, 1, light)
-      ctx.fillStyle = '#1d1030'
-      fillRR(ctx, 16 - w / 2, 30 - h / 2, w - 32, h - 60, 10)
+      fillBox(ctx, 16 - w / 2, 30 - h / 2, w - 32, h - 60, 10, '#1d1030')
       text(name, 0, 62 - h / 2, 26)
       text(`${cols}×${rows} · ${pairsOf(i)} pairs`, 0, 96 - h / 2, 15, '#dcc8f0')
       stars(0, 10, 10, 28, best?.stars ?? 0)
@@ -247,17 +244,15 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     column(170, streak >= 2 ? `🔥 x${streak}` : `${pairs}/${total}`, '', streak >= 2 ? '#ff9f43' : '#fff')
     // The rating that is still within reach.
     stars(W / 2 + 170, 50, 6, 18, playing ? starsFor(moves + total - pairs, total) : 0)
-    ctx.fillStyle = 'rgba(255,255,255,0.12)'
-    fillRR(ctx, 160, 68, 480, 6, 3)
+    fillBox(ctx, 160, 68, 480, 6, 3, 'rgba(255,255,255,0.12)')
     if (!pairs) return
-    ctx.fillStyle = ACC
-    fillRR(ctx, 160, 68, (480 * pairs) / total, 6, 3)
+    fillBox(ctx, 160, 68, (480 * pairs) / total, 6, 3, ACC)
   }
 
   function ring(w: number, h: number, color: string, alpha: number, wide: number) {
     const fade = ctx.globalAlpha
     ctx.globalAlpha = fade * alpha
-    rr(ctx, -w / 2, -h / 2, w, h, 12)
+    boxPath(ctx, -w / 2, -h / 2, w, h, 12)
     stroke(ctx, color, wide)
     ctx.globalAlpha = fade
   }
@@ -272,13 +267,12 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     const x = lerp(W / 2, place.x + w / 2, landed) + wiggle
     const y = lerp(H + 40 + h / 2, place.y + h / 2, landed)
     const seen = Math.max(0.04, Math.abs(Math.cos(Math.PI * flip)))
-    const touched = !card.up && !card.done && inR(place, env.pointer.x, env.pointer.y)
+    const touched = !card.up && !card.done && inside(place, env.pointer.x, env.pointer.y)
     const scale = 1 - 0.05 * settle + 0.12 * Math.sin(Math.PI * pulse) + (touched ? 0.03 : 0)
     ctx.save()
     ctx.translate(x, y)
     ctx.scale(scale, scale)
-    ctx.fillStyle = 'rgba(0,0,0,0.32)'
-    fillRR(ctx, 3 - (w * seen) / 2, 5 - h / 2, w * seen, h, 12)
+    fillBox(ctx, 3 - (w * seen) / 2, 5 - h / 2, w * seen, h, 12, 'rgba(0,0,0,0.32)')
     ctx.translate(0, -8 * Math.sin(Math.PI * flip))
     if (flip > 0.5) drawFace(ctx, card, w, h, seen)
     else drawBack(ctx, w, h, seen, touched)
@@ -316,14 +310,13 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     for (const each of game.cards) card(view, each)
     if (playing && view.hover < 0) {
       const { x, y, w, h } = placeOf(view.layout, view.cursor)
-      rr(ctx, x - 4, y - 4, w + 8, h + 8, 14)
+      boxPath(ctx, x - 4, y - 4, w + 8, h + 8, 14)
       stroke(ctx, GOLD, 3)
     }
     view.links.forEach(link)
     if (!playing || view.tipT <= 0) return
     ctx.globalAlpha = Math.min(1, view.tipT)
-    ctx.fillStyle = 'rgba(16,8,28,0.88)'
-    fillRR(ctx, W / 2 - 230, H - 52, 460, 40, 14)
+    fillBox(ctx, W / 2 - 230, H - 52, 460, 40, 14, 'rgba(16,8,28,0.88)')
     text('Flip two cards — find the matching pairs!', W / 2, H - 32, 17)
     ctx.globalAlpha = 1
   }
@@ -336,8 +329,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     ctx.fillRect(0, 0, W, H)
     ctx.globalAlpha = k
     // The pale cards would drown the words.
-    ctx.fillStyle = 'rgba(22,10,38,0.8)'
-    fillRR(ctx, W / 2 - 240, H / 2 - 104, 480, 240, 24)
+    fillBox(ctx, W / 2 - 240, H / 2 - 104, 480, 240, 24, 'rgba(22,10,38,0.8)')
     text('All pairs found!', W / 2, H / 2 - 60, 40)
     for (let s = 0; s < 3; s++) {
       const grown = clamp((t - 0.3 - 0.2 * s) * 4, 0, 1)

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, under } from '../../kit/basics/geometry'
+import { inside, under } from '../../kit/basics/geometry'
 import { moveCursor } from '../../kit/basics/grid'
 import { isRecord, whole } from '../../kit/basics/saved'
 import { liftFinger } from '../../kit/levels/buttons'
@@ -171,7 +171,7 @@ function create(env: Env): GameInstance {
       liftFinger(env, type, e)
       if (type === 'up') return
       if (screens.now === 'menu') {
-        const i = MCARD.findIndex(at => inR(at, x, y))
+        const i = MCARD.findIndex(at => inside(at, x, y))
         if (i < 0) return
         mode = i
         if (type === 'move') return

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, makeCanvas, stroke, upright, wash } from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { cellAt, centre, corner, type Grid } from '../../kit/basics/grid'
@@ -78,8 +78,7 @@ export function advance(view: View, game: Game, dt: number) {
 
 function paintGround(ctx: Ctx, { cs, ox, oy, w, h }: Grid) {
   wash(ctx, '#2b3542', '#141a22')
-  ctx.fillStyle = FRAME
-  fillRR(ctx, ox - 8, oy - 8, w * cs + 16, h * cs + 16, 12)
+  fillBox(ctx, ox - 8, oy - 8, w * cs + 16, h * cs + 16, 12, FRAME)
   stroke(ctx, '#3d4a5a', 2)
 }
 
@@ -118,11 +117,9 @@ export function drawBar(
   text('💡 Hint', 586, 33, 16, GOLD)
   btn(642, 14, 144, 36, `🚩 Flag: ${flagMode ? 'ON' : 'off'}`, act.flagMode, flagMode ? DARK_RED : undefined, 16)
 
-  ctx.fillStyle = 'rgba(255,255,255,0.1)'
-  fillRR(ctx, 14, 55, 772, 5, 2.5)
+  fillBox(ctx, 14, 55, 772, 5, 2.5, 'rgba(255,255,255,0.1)')
   if (!opened) return
-  ctx.fillStyle = state === 'lost' ? DARK_RED : GREEN
-  fillRR(ctx, 14, 55, Math.max(5, (772 * opened) / safeCells(game)), 5, 2.5)
+  fillBox(ctx, 14, 55, Math.max(5, (772 * opened) / safeCells(game)), 5, 2.5, state === 'lost' ? DARK_RED : GREEN)
 }
 
 // Field
@@ -141,7 +138,7 @@ export function drawField(env: Env, game: Game, view: View) {
   if (game.hintCell >= 0 && !game.open[game.hintCell]) {
     const { x, y } = corner(at, game.hintCell)
     ctx.globalAlpha = 0.6 + 0.4 * Math.sin(8 * view.t)
-    rr(ctx, x + 2, y + 2, cs - 4, cs - 4, 6)
+    boxPath(ctx, x + 2, y + 2, cs - 4, cs - 4, 6)
     stroke(ctx, GOLD, 3)
     ctx.globalAlpha = 1
   }
@@ -212,15 +209,10 @@ function paintTile(ctx: Ctx, at: Grid, cell: number, look: number) {
   const [top, bottom] = TILES[look]
   ctx.fillStyle = FRAME
   ctx.fillRect(x, y, cs, cs)
-  if (look !== SUNK) {
-    ctx.fillStyle = '#242d38'
-    fillRR(ctx, x + 2, y + 3, cs - 4, cs - 4, 5)
-  }
-  ctx.fillStyle = upright(ctx, y, y + cs, top, bottom)
-  fillRR(ctx, x + 2, y + 1.5, cs - 4, cs - 5, 5)
+  if (look !== SUNK) fillBox(ctx, x + 2, y + 3, cs - 4, cs - 4, 5, '#242d38')
+  fillBox(ctx, x + 2, y + 1.5, cs - 4, cs - 5, 5, upright(ctx, y, y + cs, top, bottom))
   if (look === SUNK) return
-  ctx.fillStyle = 'rgba(255,255,255,0.22)'
-  fillRR(ctx, x + 4, y + 2.5, cs - 8, 2, 1)
+  fillBox(ctx, x + 4, y + 2.5, cs - 8, 2, 1, 'rgba(255,255,255,0.22)')
 }
 
 function drawMine(ctx: Ctx, x: number, y: number, r: number) {
@@ -235,10 +227,8 @@ function drawMine(ctx: Ctx, x: number, y: number, r: number) {
     ctx.lineTo(x + dx, y + dy)
   }
   ctx.stroke()
-  ctx.fillStyle = '#07090c'
-  disc(ctx, x, y, r)
-  ctx.fillStyle = 'rgba(255,255,255,0.75)'
-  disc(ctx, x - 0.35 * r, y - 0.35 * r, 0.22 * r)
+  disc(ctx, x, y, r, '#07090c')
+  disc(ctx, x - 0.35 * r, y - 0.35 * r, 0.22 * r, 'rgba(255,255,255,0.75)')
 }
 
 /** The lid of a cell that has just been opened, on its way up and out. */
@@ -247,8 +237,7 @@ function drawCover(ctx: Ctx, { at, shown }: View, cell: number) {
   const e = ease(shown[cell])
   const side = (at.cs - 4) * (1 - e)
   ctx.globalAlpha = 1 - e
-  ctx.fillStyle = '#66788c'
-  fillRR(ctx, x - side / 2, y - side / 2 - e * at.cs * 0.25, side, side, 5)
+  fillBox(ctx, x - side / 2, y - side / 2 - e * at.cs * 0.25, side, side, 5, '#66788c')
   ctx.globalAlpha = 1
 }
 
@@ -279,8 +268,7 @@ function drawFlag({ ctx, text }: Env, { mine, state, columns }: Game, { at, flag
 export function drawHelp({ ctx, text }: Env, left: number) {
   ctx.save()
   ctx.globalAlpha = Math.min(1, left)
-  ctx.fillStyle = 'rgba(10,14,20,0.88)'
-  fillRR(ctx, 150, 274, 500, 52, 14)
+  fillBox(ctx, 150, 274, 500, 52, 14, 'rgba(10,14,20,0.88)')
   text('Tap any cell to start — long-press to flag', 400, 292, 19)
   text('Every board is solvable without guessing', 400, 313, 13, '#aebccb')
   ctx.restore()

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, ring, rr, stops, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, ring, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -96,23 +96,21 @@ function paintTray(c: Ctx, x: number) {
   // Nine hollows, lit on their lower edge.
   for (let k = 0; k < MEN; k++) {
     const { y } = trayPlace(1, k)
-    c.fillStyle = 'rgba(255,225,180,0.2)'
-    disc(c, x, y + 1.5, TRAY_RADIUS + 1)
-    c.fillStyle = '#3c2110'
-    disc(c, x, y, TRAY_RADIUS + 1)
+    disc(c, x, y + 1.5, TRAY_RADIUS + 1, 'rgba(255,225,180,0.2)')
+    disc(c, x, y, TRAY_RADIUS + 1, '#3c2110')
   }
-  rr(c, box.x, box.y, box.w, box.h, 29)
+  boxPath(c, box.x, box.y, box.w, box.h, 29)
   stroke(c, 'rgba(255,220,170,0.25)', 1.5)
 }
 
 function paintBoard(c: Ctx, side: number) {
   paintSlab(c, { x: 0, y: 0, w: side, h: side }, FRAME)
   c.save()
-  rr(c, 11, 11, side - 22, side - 22, 7)
+  boxPath(c, 11, 11, side - 22, side - 22, 7)
   c.clip()
   woodGrain(c, 11, 11, side - 22, side - 22, '#c99a61', 41)
   c.restore()
-  rr(c, 11, 11, side - 22, side - 22, 7)
+  boxPath(c, 11, 11, side - 22, side - 22, 7)
   stroke(c, 'rgba(40,18,4,0.6)', 2)
 
   // Burnt into the wood: dark, with a lit lower edge.
@@ -148,8 +146,7 @@ function drawMan(ctx: Ctx, p: Player, { x, y }: Point, r = RADIUS, lift = 0) {
 }
 
 function paintShadow(c: Ctx) {
-  c.fillStyle = stops(c.createRadialGradient(0, 0, 15, 0, 0, 27), { 0: 'rgba(0,0,0,0.55)', 1: 'rgba(0,0,0,0)' })
-  disc(c, 0, 0, 27)
+  disc(c, 0, 0, 27, stops(c.createRadialGradient(0, 0, 15, 0, 0, 27), { 0: 'rgba(0,0,0,0.55)', 1: 'rgba(0,0,0,0)' }))
 }
 
 function paintMan(c: Ctx, p: Player) {
@@ -161,10 +158,8 @@ function paintMan(c: Ctx, p: Player) {
     c.arc(0, y, r, from, to)
     c.stroke()
   }
-  c.fillStyle = rim
-  disc(c, 0, 1.5, RADIUS)
-  c.fillStyle = stops(c.createRadialGradient(-8, -10, 2, 0, 0, RADIUS * 1.15), face)
-  disc(c, 0, -0.5, RADIUS - 0.5)
+  disc(c, 0, 1.5, RADIUS, rim)
+  disc(c, 0, -0.5, RADIUS - 0.5, stops(c.createRadialGradient(-8, -10, 2, 0, 0, RADIUS * 1.15), face))
   for (const r of [15.5, 7]) {
     ring(r, groove, 1.8, 0, TAU, -0.5)
     c.globalAlpha = 0.4
@@ -199,8 +194,7 @@ export function drawPosition(env: Env, ui: Ui, view: View) {
   const placing = phase(s, 1) === 'place'
   for (const i of goals) {
     const { x, y } = place(i)
-    ctx.fillStyle = green(placing ? 0.55 + 0.35 * beat : 0.65 + 0.3 * beat)
-    disc(ctx, x, y, placing ? 5 + beat : 8 + 2 * beat)
+    disc(ctx, x, y, placing ? 5 + beat : 8 + 2 * beat, green(placing ? 0.55 + 0.35 * beat : 0.65 + 0.3 * beat))
   }
   const hovered = pointAt(ui.mx, ui.my)
   if (goals.includes(hovered)) {

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, type Point } from '../../kit/basics/geometry'
+import { inside, type Point } from '../../kit/basics/geometry'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { VERDICTS } from '../../kit/table/ending'
 import { DIFF_NAMES } from '../../kit/table/normal'
@@ -80,8 +80,8 @@ function create(env: Env): GameInstance {
         table.amend({ diff: Math.min(diff, table.match.diff) })
         table.save()
         sfx('blip')
-      } else if (inR(UNDO, x, y)) undo()
-      else if (inR(NEW, x, y)) leave()
+      } else if (inside(UNDO, x, y)) undo()
+      else if (inside(NEW, x, y)) leave()
       else if (myTurn()) tapBoard(pointAt(x, y), { x, y })
     },
     key(code, { repeat }) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, stops } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { drawTrail, glow } from '../../kit/paint/light'
 import { RIVALS } from './rivals'
@@ -147,12 +147,9 @@ function drawOrb(ctx: Ctx, { x, y, type, t, born }: Orb, time: number, { text }:
   ctx.save()
   if (t < 1.5 && Math.floor(8 * t) % 2) ctx.globalAlpha = 0.4
   glow(ctx, x, y, 2.4 * r, col)
-  ctx.fillStyle = `${col}55`
-  disc(ctx, x, y, r + 4)
-  ctx.fillStyle = col
-  disc(ctx, x, y, r)
-  ctx.fillStyle = 'rgba(255,255,255,0.45)'
-  disc(ctx, x - 0.35 * r, y - 0.4 * r, 0.25 * r)
+  disc(ctx, x, y, r + 4, `${col}55`)
+  disc(ctx, x, y, r, col)
+  disc(ctx, x - 0.35 * r, y - 0.4 * r, 0.25 * r, 'rgba(255,255,255,0.45)')
   text(type, x, y + 1, 14, '#111')
   ctx.restore()
 }
@@ -165,15 +162,12 @@ function drawPaddle(ctx: Ctx, x: number, { y, vy, h }: Paddle, color: string, fl
   const body = stops(ctx.createLinearGradient(x, 0, x + PW, 0), { 0: '#fff', 1: color })
   ctx.shadowColor = color
   ctx.shadowBlur = 12 + 14 * flash
-  ctx.fillStyle = body
-  fillRR(ctx, x, top, PW, tall, 7)
+  fillBox(ctx, x, top, PW, tall, 7, body)
   ctx.shadowBlur = 0
-  ctx.fillStyle = 'rgba(255,255,255,0.5)'
-  fillRR(ctx, x + 4, top + 8, 3, tall - 16, 1.5)
+  fillBox(ctx, x + 4, top + 8, 3, tall - 16, 1.5, 'rgba(255,255,255,0.5)')
   if (flash > 0) {
     ctx.globalAlpha = flash
-    ctx.fillStyle = '#fff'
-    fillRR(ctx, x, top, PW, tall, 7)
+    fillBox(ctx, x, top, PW, tall, 7, '#fff')
   }
   ctx.restore()
 }
@@ -216,10 +210,8 @@ function drawStanding(ctx: Ctx, game: Game, { text }: View) {
   const bar = '▮'.repeat(heat) + '▯'.repeat(10 - heat)
   text(`Match ${rival + 1}/${RIVALS.length} · heat ${bar}`, W / 2, 22, 14, GREY)
   for (let i = 0; i < WIN; i++) {
-    ctx.fillStyle = i < you.score ? CYAN : 'rgba(255,255,255,0.15)'
-    disc(ctx, 28 + 14 * i, 38, 4)
-    ctx.fillStyle = i < ai.score ? col : 'rgba(255,255,255,0.15)'
-    disc(ctx, W - 28 - 14 * i, 38, 4)
+    disc(ctx, 28 + 14 * i, 38, 4, i < you.score ? CYAN : 'rgba(255,255,255,0.15)')
+    disc(ctx, W - 28 - 14 * i, 38, 4, i < ai.score ? col : 'rgba(255,255,255,0.15)')
   }
   if (you.grow > 0) text(`GROW ${Math.ceil(you.grow)}`, 110, 22, 12, GREEN)
 }
@@ -251,8 +243,7 @@ function drawCalls(game: Game, { text, hintT }: View) {
 
 function drawIntro(ctx: Ctx, game: Game, { text }: View) {
   const { name, col } = rivalOf(game)
-  ctx.fillStyle = 'rgba(0,0,0,0.55)'
-  fillRR(ctx, W / 2 - 200, H / 2 - 70, 400, 120, 18)
+  fillBox(ctx, W / 2 - 200, H / 2 - 70, 400, 120, 18, 'rgba(0,0,0,0.55)')
   text(`MATCH ${game.rival + 1}`, W / 2, H / 2 - 40, 18, GREY)
   text(`VS ${name.toUpperCase()}`, W / 2, H / 2, 34, col)
   text(`First to ${WIN} points`, W / 2, H / 2 + 32, 15, '#ddddee')
@@ -271,11 +262,10 @@ function drawSelect(ctx: Ctx, { text }: View, selIdx: number, open: number) {
     ctx.fillStyle = locked ? '#0e1026' : chosen ? '#252c5e' : '#171c40'
     ctx.strokeStyle = chosen ? col : 'rgba(255,255,255,0.15)'
     ctx.lineWidth = chosen ? 3 : 1.5
-    fillRR(ctx, x, y, w, h, 16)
+    fillBox(ctx, x, y, w, h, 16)
     ctx.stroke()
     if (!locked) glow(ctx, middle, y + 65, 60, col)
-    ctx.fillStyle = locked ? '#2a2d48' : col
-    fillRR(ctx, middle - 7, y + 30, 14, 70, 7)
+    fillBox(ctx, middle - 7, y + 30, 14, 70, 7, locked ? '#2a2d48' : col)
     text(locked ? '🔒 Locked' : name, middle, y + 130, 16, locked ? '#666677' : '#fff')
     text(line, middle, y + 158, 12, locked ? '#444455' : GREY)
   })

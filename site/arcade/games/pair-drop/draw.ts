@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { disc, fillRR, line, oval, ring, stops, stroke, wash } from '../../kit/basics/draw'
+import { disc, fillBox, line, oval, ring, stops, stroke, wash } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { TAU, wrap } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
@@ -110,20 +110,16 @@ export function makePainter(env: Env) {
         return
       }
       for (const side of [-1, 1]) {
-        c.fillStyle = '#fff'
-        disc(c, 6 * side, -1, 4.6)
-        c.fillStyle = '#1a1230'
-        disc(c, 6 * side, look, 2.4)
+        disc(c, 6 * side, -1, 4.6, '#fff')
+        disc(c, 6 * side, look, 2.4, '#1a1230')
       }
-      c.fillStyle = 'rgba(255,255,255,0.75)'
-      oval(c, -7, -11, 4.5, 2.4, -0.6)
+      oval(c, -7, -11, 4.5, 2.4, 'rgba(255,255,255,0.75)', -0.6)
     })
     ctx.restore()
   }
 
   function frame(edge: string) {
-    ctx.fillStyle = 'rgba(10,8,28,0.82)'
-    fillRR(ctx, -8, -8, WIDTH + 16, HEIGHT + 16, 14)
+    fillBox(ctx, -8, -8, WIDTH + 16, HEIGHT + 16, 14, 'rgba(10,8,28,0.82)')
     stroke(ctx, edge, 2)
     ctx.fillStyle = 'rgba(255,255,255,0.05)'
     for (let x = 1; x < COLS; x++) ctx.fillRect(x * CELL - 0.5, 0, 1, HEIGHT)
@@ -170,8 +166,7 @@ export function makePainter(env: Env) {
       const y = heights[cell]
       const pops = popping.includes(cell)
       if (pops && white) {
-        ctx.fillStyle = '#fff'
-        disc(ctx, x, y, 0.44 * CELL * grown)
+        disc(ctx, x, y, 0.44 * CELL * grown, '#fff')
       } else blob(color, x, y, pops ? grown : 1, 0, 0.2 * Math.sin((Math.PI * squash[cell]) / SQUASH))
     })
   }
@@ -232,8 +227,7 @@ export function makePainter(env: Env) {
   }
 
   function panel(x: number, y: number, w: number, h: number) {
-    ctx.fillStyle = 'rgba(10,8,28,0.82)'
-    fillRR(ctx, x, y, w, h, 12)
+    fillBox(ctx, x, y, w, h, 12, 'rgba(10,8,28,0.82)')
   }
 
   function nextBox(pairs: Pair[], x: number, y: number) {
@@ -253,8 +247,7 @@ export function makePainter(env: Env) {
       text('PAIR DROP', 400, 100, 56, PINK)
       text('Connect 4 of a colour — chains multiply your score!', 400, 150, 17, GREY)
       MODE_BTN.forEach(({ x, y, w, h }, i) => {
-        ctx.fillStyle = i === mode ? 'rgba(255,111,177,0.4)' : 'rgba(255,255,255,0.07)'
-        fillRR(ctx, x, y, w, h, 18)
+        fillBox(ctx, x, y, w, h, 18, i === mode ? 'rgba(255,111,177,0.4)' : 'rgba(255,255,255,0.07)')
         stroke(ctx, i === mode ? '#fff' : 'rgba(255,255,255,0.3)', i === mode ? 3 : 1)
         text(MODES[i], 400, y + 34, 30)
       })

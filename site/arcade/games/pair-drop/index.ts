@@ -1,5 +1,5 @@
 import type { Env, GameInstance, PointerInfo, PointerKind } from '../../contract'
-import { inR, type Point, under } from '../../kit/basics/geometry'
+import { inside, type Point, under } from '../../kit/basics/geometry'
 import { whole } from '../../kit/basics/saved'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makeScreens } from '../../kit/levels/screens'
@@ -99,7 +99,7 @@ function create(env: Env): GameInstance {
 
   function menuPress(x: number, y: number) {
     const arrow = under(LEVEL_BTN, x, y)
-    const card = MODE_BTN.findIndex(at => inR(at, x, y))
+    const card = MODE_BTN.findIndex(at => inside(at, x, y))
     if (arrow) pickLevel(arrow === 'lower' ? -1 : 1)
     else if (card >= 0) start(card)
   }

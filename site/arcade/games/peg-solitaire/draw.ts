@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, oval, shadowed, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, oval, shadowed, stops } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
-import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { seeded } from '../../kit/basics/random'
 import type { ButtonColors } from '../../kit/levels/buttons'
@@ -124,7 +124,7 @@ export function makePainter(env: Env) {
       const at = TILE(i)
       const x = at.x + at.w / 2
       const open = kit.open(i, best[i - 1])
-      const lit = i === cursor || inR(at, env.pointer.x, env.pointer.y)
+      const lit = i === cursor || inside(at, env.pointer.x, env.pointer.y)
       kit.tile(at, {
         fill: open ? [lit ? '#7a5539' : '#5c3f2a', '#38261a'] : ['#1c1512', '#15100d'],
         edge: i === cursor ? ACCENT : best[i] ? 'rgba(255,216,79,0.5)' : 'rgba(255,255,255,0.1)',
@@ -228,8 +228,7 @@ export function makePainter(env: Env) {
     if (!playing) return
     if (view.hint) hintArc(view, view.hint)
     if (stuck) {
-      ctx.fillStyle = 'rgba(40,10,8,0.85)'
-      fillRR(ctx, 330, 14, 400, 40, 12)
+      fillBox(ctx, 330, 14, 400, 40, 12, 'rgba(40,10,8,0.85)')
       text(`Stuck with ${count(game.pegs)} pegs — Undo or Restart`, 530, 35, 17, PALE)
     }
     const rule = 'Jump a peg over a neighbour into an empty hole.'
@@ -272,20 +271,16 @@ function paintShade(ctx: Ctx, r: number) {
 
 /** A turned peg from above: a rim, a groove and a polished knob. */
 function paintPeg(ctx: Ctx, r: number, [shine, body, shade]: readonly [string, string, string]) {
-  ctx.fillStyle = shade
-  disc(ctx, 0, 0.12 * r, r)
-  ctx.fillStyle = stops(ctx.createLinearGradient(0, -r, 0, r), { 0: shine, 0.35: body, 1: shade })
-  disc(ctx, 0, 0, r)
-  ctx.fillStyle = shade
-  disc(ctx, 0, 0.02 * r, 0.77 * r)
+  disc(ctx, 0, 0.12 * r, r, shade)
+  disc(ctx, 0, 0, r, stops(ctx.createLinearGradient(0, -r, 0, r), { 0: shine, 0.35: body, 1: shade }))
+  disc(ctx, 0, 0.02 * r, 0.77 * r, shade)
   ctx.fillStyle = stops(ctx.createRadialGradient(-0.26 * r, -0.34 * r, 0.04 * r, 0, 0, 0.78 * r), {
     0: shine,
     0.55: body,
     1: shade,
   })
   disc(ctx, 0, -0.03 * r, 0.72 * r)
-  ctx.fillStyle = 'rgba(255,255,255,0.7)'
-  oval(ctx, -0.26 * r, -0.36 * r, 0.2 * r, 0.11 * r, -0.6)
+  oval(ctx, -0.26 * r, -0.36 * r, 0.2 * r, 0.11 * r, 'rgba(255,255,255,0.7)', -0.6)
 }
 
 /** A puzzle's start for its tile, around (0, 0). */
@@ -294,8 +289,7 @@ function paintSmall(ctx: Ctx, board: Board, start: readonly number[]) {
   const xs = pos.map(({ x }) => x)
   const scale = 64 / (Math.max(...xs) - Math.min(...xs))
   pos.forEach(({ x, y }, hole) => {
-    ctx.fillStyle = start[hole] ? '#f5924a' : '#1f140d'
-    disc(ctx, (x - 477.5) * scale, (y - 320) * scale, pegR(board) * scale)
+    disc(ctx, (x - 477.5) * scale, (y - 320) * scale, pegR(board) * scale, start[hole] ? '#f5924a' : '#1f140d')
   })
 }
 
@@ -344,8 +338,7 @@ function paintBoard(ctx: Ctx, board: Board, pos: Point[]) {
 
   const r = pegR(board)
   for (const { x, y } of pos) {
-    ctx.fillStyle = 'rgba(255,214,160,0.35)'
-    disc(ctx, x, y + 1.5, r + 1)
+    disc(ctx, x, y + 1.5, r + 1, 'rgba(255,214,160,0.35)')
     ctx.fillStyle = stops(ctx.createRadialGradient(x, y + 0.3 * r, 0.1 * r, x, y, r), { 0: '#4a2a16', 1: '#1a0d06' })
     disc(ctx, x, y, r)
   }

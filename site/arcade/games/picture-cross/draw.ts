@@ -1,8 +1,8 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, stroke, upright, wash } from '../../kit/basics/draw'
-import { inR, type Rect } from '../../kit/basics/geometry'
+import { type Ctx, fillBox, painted, stroke, upright, wash } from '../../kit/basics/draw'
+import { inside, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
-import { hsh } from '../../kit/basics/random'
+import { hash } from '../../kit/basics/random'
 import type { ButtonColors } from '../../kit/levels/buttons'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import { PACKS, PAL, type Picture } from './pictures'
@@ -109,15 +109,14 @@ export function makePainter(env: Env) {
       const { x, y } = at
       const won = records[`${pack}:${i}`]
       const open = kit.open(i, records[`${pack}:${i - 1}`])
-      const hot = open && inR(at, pointer.x, pointer.y)
+      const hot = open && inside(at, pointer.x, pointer.y)
       kit.tile(at, {
         fill: hot ? ['#2f524c', '#1d3833'] : open ? ['#234039', '#162a26'] : ['#182b28', '#11201d'],
         edge: won ? ACC : 'rgba(255,255,255,0.09)',
         wide: won ? 2 : 1.5,
         r: 16,
       })
-      ctx.fillStyle = '#0a1614'
-      fillRR(ctx, x + 40, y + 10, 128, 128, 8)
+      fillBox(ctx, x + 40, y + 10, 128, 128, 8, '#0a1614')
       if (won) drawPicture(ctx, picture, x + 44, y + 14, 120)
       else if (open) text('?', x + 104, y + 74, 54, 'rgba(224,242,239,0.28)')
       else text('🔒', x + 104, y + 74, 34, '#8a9c99')
@@ -150,8 +149,7 @@ export function makePainter(env: Env) {
     text(`${PACKS[pack].name.split(' ')[0]} · #${i + 1}`, 95, 96, 15, '#a9cdc6')
     text(`⏱ ${Math.floor(game.time)}s`, 95, 126, 20)
 
-    ctx.fillStyle = '#0a1614'
-    fillRR(ctx, 29, 144, 132, 132, 8)
+    fillBox(ctx, 29, 144, 132, 132, 8, '#0a1614')
     stroke(ctx, 'rgba(255,255,255,0.1)', 1.5)
     if (solvedT === undefined) {
       const s = 120 / Math.max(R, C)
@@ -169,8 +167,7 @@ export function makePainter(env: Env) {
 
     const filling = mode === FILLED
     button(BTN.mode, '')
-    ctx.fillStyle = ACC
-    fillRR(ctx, BTN.mode.x + (filling ? 4 : 77), BTN.mode.y + 4, 73, 42, 9)
+    fillBox(ctx, BTN.mode.x + (filling ? 4 : 77), BTN.mode.y + 4, 73, 42, 9, ACC)
     text('■ Fill', BTN.mode.x + 40.5, BTN.mode.y + 26, 15, filling ? '#04241e' : '#8fa9a4')
     text('✕ Mark', BTN.mode.x + 113.5, BTN.mode.y + 26, 15, filling ? '#8fa9a4' : '#04241e')
     button(BTN.undo, '↶', { size: 20, disabled: !game.past.length })
@@ -192,9 +189,8 @@ export function makePainter(env: Env) {
 
   function clues(game: Game, { grid, clueW, clueH }: View) {
     const { w, h, cs, ox, oy } = grid
-    ctx.fillStyle = 'rgba(255,255,255,0.035)'
-    fillRR(ctx, ox - clueW, oy, clueW - 4, h * cs, 8)
-    fillRR(ctx, ox, oy - clueH, w * cs, clueH - 4, 8)
+    fillBox(ctx, ox - clueW, oy, clueW - 4, h * cs, 8, 'rgba(255,255,255,0.035)')
+    fillBox(ctx, ox, oy - clueH, w * cs, clueH - 4, 8)
 
     const size = Math.max(12, Math.floor(0.44 * cs))
     const numbers = (line: Line, x: number, y: number, dx: number, dy: number) => {
@@ -215,8 +211,7 @@ export function makePainter(env: Env) {
 
   function board(game: Game, view: View, solvedT?: number) {
     const { w, h, cs, ox, oy } = view.grid
-    ctx.fillStyle = '#071210'
-    fillRR(ctx, ox - 3, oy - 3, w * cs + 6, h * cs + 6, 4)
+    fillBox(ctx, ox - 3, oy - 3, w * cs + 6, h * cs + 6, 4, '#071210')
     game.cells.forEach((state, cell) => {
       const { x, y } = corner(view.grid, cell)
       const block = Math.floor((cell % w) / 5) + Math.floor(cell / w / 5)
@@ -278,8 +273,7 @@ export function makePainter(env: Env) {
     const k = Math.min(1, 3 * t)
     ctx.save()
     ctx.globalAlpha = k
-    ctx.fillStyle = 'rgba(9,22,19,0.95)'
-    fillRR(ctx, 210, 380, 380, 156, 20)
+    fillBox(ctx, 210, 380, 380, 156, 20, 'rgba(9,22,19,0.95)')
     stroke(ctx, ACC, 2)
     text(`"${game.picture.name}" revealed!`, 400, 408, 22, CREAM)
     kit.stars(340, 444, 13, 40, starsOf(game))
@@ -297,7 +291,7 @@ export function makePainter(env: Env) {
 const backdrop = painted(800, 600, ctx => {
   wash(ctx, '#14302b', '#0a1917')
   for (let n = 0; n < 300; n++) {
-    ctx.fillStyle = `rgba(110,231,207,${0.025 * hsh(n)})`
+    ctx.fillStyle = `rgba(110,231,207,${0.025 * hash(n)})`
     ctx.fillRect(40 * (n % 20) + 1, 40 * Math.floor(n / 20) + 1, 38, 38)
   }
 })

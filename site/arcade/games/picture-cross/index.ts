@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, under } from '../../kit/basics/geometry'
+import { inside, under } from '../../kit/basics/geometry'
 import { cellAt, centre, type Grid, moveCursor } from '../../kit/basics/grid'
 import { clamp } from '../../kit/basics/number'
 import { isRecord, whole } from '../../kit/basics/saved'
@@ -163,12 +163,12 @@ function create(env: Env): GameInstance {
   }
 
   function menuPress(x: number, y: number) {
-    const tab = TABS.findIndex(at => inR(at, x, y))
+    const tab = TABS.findIndex(at => inside(at, x, y))
     if (tab >= 0) {
       pack = tab
       return sfx('blip')
     }
-    const i = PACKS[pack].list.findIndex((_, tile) => inR(TILE(tile), x, y))
+    const i = PACKS[pack].list.findIndex((_, tile) => inside(TILE(tile), x, y))
     if (i < 0) return
     if (!isOpen(i)) return paint.refuse(x, y, '🔒 Solve the previous picture', '#b9fff0')
     sfx('score')

@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, rr, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, makeCanvas, stroke, upright, wash } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
-import { angDiff, clamp } from '../../kit/basics/number'
+import { angleBetween, clamp } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
 import { type Game, type Level, SIDES } from './rules'
 
@@ -38,7 +38,7 @@ export function makeView({ level, r }: Game): View {
 
 export function advance(view: View, { r }: Game, dt: number) {
   view.t += dt
-  view.ang = view.ang.map((ang, k) => ang + angDiff(ang, r[k] * QUARTER) * Math.min(1, 16 * dt))
+  view.ang = view.ang.map((ang, k) => ang + angleBetween(ang, r[k] * QUARTER) * Math.min(1, 16 * dt))
   view.pop = view.pop.map(pop => Math.max(0, pop - 4 * dt))
 }
 
@@ -52,7 +52,7 @@ export function drawBoard({ ctx }: Env, game: Game, view: View, inPlay: boolean)
   ctx.drawImage(plate, ox - RIM, oy - RIM, plate.width / 2, plate.height / 2)
   if (inPlay && !game.flowing) {
     const { x, y } = corner(grid, cursor)
-    rr(ctx, x + 3, y + 3, cs - 6, cs - 6, 8)
+    boxPath(ctx, x + 3, y + 3, cs - 6, cs - 6, 8)
     stroke(ctx, '#ffd84f', 2.5)
   }
   for (let k = 0; k < game.r.length; k++) drawTile(ctx, game, view, k)
@@ -64,12 +64,11 @@ export function drawBoard({ ctx }: Env, game: Game, view: View, inPlay: boolean)
 function paintPlate({ w, h, cs }: Grid): HTMLCanvasElement {
   return makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM), ctx => {
     ctx.scale(2, 2)
-    ctx.fillStyle = 'rgba(3,10,17,0.7)'
-    fillRR(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16)
+    fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16, 'rgba(3,10,17,0.7)')
     for (let row = 0; row < h; row++) {
       for (let column = 0; column < w; column++) {
         ctx.fillStyle = (column + row) % 2 ? '#1b3247' : '#203a52'
-        fillRR(ctx, RIM + column * cs + 2, RIM + row * cs + 2, cs - 4, cs - 4, 8)
+        fillBox(ctx, RIM + column * cs + 2, RIM + row * cs + 2, cs - 4, cs - 4, 8)
       }
     }
   })
@@ -119,8 +118,7 @@ function drawPump(ctx: Ctx, { pump }: Level, { grid }: View) {
     cs,
     c => {
       const r = 0.24 * cs
-      c.fillStyle = upright(c, -r, r, '#ff6b5e', '#c0281c')
-      disc(c, 0, 0, r)
+      disc(c, 0, 0, r, upright(c, -r, r, '#ff6b5e', '#c0281c'))
       stroke(c, '#fff', 0.04 * cs)
       c.font = `${0.22 * cs}px system-ui, sans-serif`
       c.textAlign = 'center'
@@ -142,8 +140,7 @@ function drawDrain(ctx: Ctx, grid: Grid, k: number, { flowing, flowT, dist }: Ga
     cs,
     cs,
     c => {
-      c.fillStyle = wet ? WATER : '#16222d'
-      disc(c, 0, 0, 0.2 * cs)
+      disc(c, 0, 0, 0.2 * cs, wet ? WATER : '#16222d')
       stroke(c, wet ? '#e2f5ff' : '#8296a6', 0.04 * cs)
       c.strokeStyle = wet ? '#12618c' : '#8296a6'
       c.lineWidth = 0.035 * cs
@@ -160,14 +157,12 @@ function drawDrain(ctx: Ctx, grid: Grid, k: number, { flowing, flowT, dist }: Ga
 }
 
 export function drawBar({ ctx, text }: Env, { level, timeLeft, flowing }: Game, lv: number, t: number) {
-  ctx.fillStyle = 'rgba(3,10,17,0.65)'
-  fillRR(ctx, 20, 16, 760, 44, 12)
+  fillBox(ctx, 20, 16, 760, 44, 12, 'rgba(3,10,17,0.65)')
   text(`Level ${lv + 1}`, 40, 38, 18, '#e8f6ff', 'left')
   const share = timeLeft / level.time
-  ctx.fillStyle = 'rgba(255,255,255,0.12)'
-  fillRR(ctx, 150, 30, 330, 16, 8)
+  fillBox(ctx, 150, 30, 330, 16, 8, 'rgba(255,255,255,0.12)')
   // Red and orange take turns three times a second.
   ctx.fillStyle = share > 0.3 ? '#3498db' : (3 * t) % 1 < 0.5 ? '#e74c3c' : '#f39c12'
-  fillRR(ctx, 150, 30, Math.max(8, 330 * share), 16, 8)
+  fillBox(ctx, 150, 30, Math.max(8, 330 * share), 16, 8)
   text(flowing ? 'Water flowing…' : `⏱ ${Math.ceil(timeLeft)}s`, 490, 38, 16, '#e8f6ff', 'left')
 }

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { whole } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
@@ -106,7 +106,7 @@ function create(env: Env): GameInstance {
     pointer(type, x, y) {
       if (type !== 'down') return
       view.hintT = Math.min(view.hintT, 2)
-      if (inR(BOMB_AREA, x, y)) smartBomb(game)
+      if (inside(BOMB_AREA, x, y)) smartBomb(game)
     },
   }
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { rr, stroke, upright } from '../../kit/basics/draw'
+import { boxPath, stroke, upright } from '../../kit/basics/draw'
 import { GREEN } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -37,6 +37,6 @@ export function drawTitle({ text }: Env, ui: Ui) {
 /** Light around the stock: the hint says to draw. */
 export function lightStock({ ctx }: Env) {
   const { x, y } = PILES.stock
-  rr(ctx, x - 3, y - 8, CARD.w + 6, CARD.h + 11, 9)
+  boxPath(ctx, x - 3, y - 8, CARD.w + 6, CARD.h + 11, 9)
   stroke(ctx, GREEN, 3)
 }

@@ -1,5 +1,5 @@
 /** Where the cards lie on the table, and what a point means. */
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import type { PileCard } from '../../kit/cards/piles'
 import { type Game, type Place, SLOTS } from './rules'
 
@@ -32,7 +32,7 @@ export function arrange({ pyr, stock, waste, disc }: Game<PileCard>) {
 
 export function placeAt({ pyr, waste }: Game<PileCard>, x: number, y: number): Place | undefined {
   const over = (at: { x: number; y: number }, higher = 0) =>
-    inR({ x: at.x, y: at.y - higher, w: CARD.w, h: CARD.h + higher }, x, y)
+    inside({ x: at.x, y: at.y - higher, w: CARD.w, h: CARD.h + higher }, x, y)
   const slot = PYRAMID.map((at, i) => !!pyr[i] && over(at)).lastIndexOf(true)
   if (slot >= 0) return slot
   const top = waste.at(-1)

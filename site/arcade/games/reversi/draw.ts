@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, rr, stops, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -136,8 +136,7 @@ export function drawDiscs(ctx: Ctx, ui: Ui, b: Board, turning: readonly Flip[], 
 }
 
 function dot(ctx: Ctx, x: number, y: number, r: number, color: string) {
-  ctx.fillStyle = color
-  disc(ctx, x, y, r)
+  disc(ctx, x, y, r, color)
 }
 
 /** What the side may do: the move under the pointer with all that it turns over, and with `hints` the others. */
@@ -164,19 +163,18 @@ export function drawBalance(ctx: Ctx, x: number, y: number, black: number) {
   const w = 120
   const h = 8
   ctx.save()
-  rr(ctx, x, y, w, h, 4)
+  boxPath(ctx, x, y, w, h, 4)
   ctx.clip()
   ctx.fillStyle = '#f4f5f6'
   ctx.fillRect(x, y, w, h)
   ctx.fillStyle = '#15171b'
   ctx.fillRect(x, y, w * black, h)
   ctx.restore()
-  rr(ctx, x, y, w, h, 4)
+  boxPath(ctx, x, y, w, h, 4)
   stroke(ctx, 'rgba(255,255,255,0.35)', 1)
 }
 
 export function drawNotice({ ctx, W, H, text }: Env, notice: string) {
-  ctx.fillStyle = 'rgba(6,10,8,0.88)'
-  fillRR(ctx, W / 2 - 180, H / 2 - 26, 360, 52, 12)
+  fillBox(ctx, W / 2 - 180, H / 2 - 26, 360, 52, 12, 'rgba(6,10,8,0.88)')
   text(notice, W / 2, H / 2 + 1, 20, GOLD)
 }

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { makeTimers } from '../../kit/basics/time'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { GOLD, GREEN } from '../../kit/table/colors'
@@ -75,7 +75,7 @@ function create(env: Env): GameInstance {
       },
       tap(x, y) {
         const sq = squareUnder(x, y)
-        if (inR(HINTS, x, y)) {
+        if (inside(HINTS, x, y)) {
           toggleHints()
           env.sfx('blip')
         } else if (sq >= 0 && table.humanTurn()) {

@@ -1,5 +1,5 @@
 import type { Point } from '../../kit/basics/geometry'
-import { angDiff, clamp } from '../../kit/basics/number'
+import { angleBetween, clamp } from '../../kit/basics/number'
 import type { Capsule, PowerUps } from '../../kit/play/capsule'
 import {
   type Chance,
@@ -194,7 +194,7 @@ function fly(game: Game, dt: number, hands: Hands) {
   if (hands.aim) {
     const dx = hands.aim.x - ship.x
     const dy = hands.aim.y - ship.y
-    const d = angDiff(ship.a, Math.atan2(dy, dx))
+    const d = angleBetween(ship.a, Math.atan2(dy, dx))
     turn = clamp(4 * d, -1, 1)
     thrust = Math.abs(d) < 0.6 && Math.hypot(dx, dy) > 90
   }

@@ -1,9 +1,20 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, disc, fillRR, ring, rr, shadowed, stops, stroke, upright } from '../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  centreText,
+  disc,
+  fillBox,
+  ring,
+  shadowed,
+  stops,
+  stroke,
+  upright,
+} from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
-import { inR, type Point } from '../../kit/basics/geometry'
+import { inside, type Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
-import { hsh } from '../../kit/basics/random'
+import { hash } from '../../kit/basics/random'
 import { glow } from '../../kit/paint/light'
 import { stamp } from '../../kit/paint/stamp'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
@@ -76,7 +87,7 @@ export type View = {
 
 /** The cell of the grid under the pointer, or −1. */
 export function cellUnder(grid: Grid, x: number, y: number): number {
-  if (!inR(grid, x, y)) return -1
+  if (!inside(grid, x, y)) return -1
   const at = (offset: number) => Math.min(SIZE - 1, Math.floor(offset / CELL))
   return at(y - grid.y) * SIZE + at(x - grid.x)
 }
@@ -103,10 +114,9 @@ function drawSea({ W, H }: Env, ui: Ui) {
 
 function paintGrid(c: Ctx, { x, y }: Grid) {
   shadowed(c, 18, 5, 0.6, () => {
-    c.fillStyle = '#0b2f4c'
-    fillRR(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
+    fillBox(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7, '#0b2f4c')
   })
-  rr(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
+  boxPath(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
   stroke(c, 'rgba(160,210,245,0.5)', 1.5)
   c.fillStyle = stops(c.createLinearGradient(x, y, x + 0.4 * WIDTH, y + WIDTH), {
     0: '#2b83b5',
@@ -140,9 +150,9 @@ function drawWaves(ctx: Ctx, ui: Ui, { x, y }: Grid, clock: number) {
     c.lineCap = 'round'
     for (let row = 0; row < 17; row++) {
       // Each ripple comes again after a wave, so that the sheet can start anew there.
-      for (let left = -WAVE * hsh(row); left < WIDTH + WAVE; left += WAVE) {
-        c.strokeStyle = `rgba(205,238,255,${0.08 + 0.14 * hsh(row + 40)})`
-        const length = 18 + 26 * hsh(row + 80)
+      for (let left = -WAVE * hash(row); left < WIDTH + WAVE; left += WAVE) {
+        c.strokeStyle = `rgba(205,238,255,${0.08 + 0.14 * hash(row + 40)})`
+        const length = 18 + 26 * hash(row + 80)
         const top = 10 + 20 * row
         c.beginPath()
         c.moveTo(left, top)
@@ -221,17 +231,12 @@ function paintShip(c: Ctx, cells: number, sunk: boolean) {
 }
 
 function paintBridge(c: Ctx) {
-  c.fillStyle = 'rgba(0,0,0,0.3)'
-  fillRR(c, -11, -5.5, 24, 14, 3)
-  c.fillStyle = upright(c, -7, 7, '#d8dfe6', '#97a2ae')
-  fillRR(c, -12, -7, 24, 14, 3)
+  fillBox(c, -11, -5.5, 24, 14, 3, 'rgba(0,0,0,0.3)')
+  fillBox(c, -12, -7, 24, 14, 3, upright(c, -7, 7, '#d8dfe6', '#97a2ae'))
   stroke(c, '#424d59', 1)
-  c.fillStyle = '#1f3346'
-  fillRR(c, 6.5, -5, 3, 10, 1)
-  c.fillStyle = '#4a5561'
-  disc(c, -5, 0, 4)
-  c.fillStyle = '#171c22'
-  disc(c, -5, 0, 2.4)
+  fillBox(c, 6.5, -5, 3, 10, 1, '#1f3346')
+  disc(c, -5, 0, 4, '#4a5561')
+  disc(c, -5, 0, 2.4, '#171c22')
   c.strokeStyle = '#d04a3a'
   c.lineWidth = 1.6
   c.beginPath()
@@ -248,10 +253,8 @@ function paintTurret(c: Ctx) {
   c.lineTo(14, 0)
   c.stroke()
   stroke(c, '#8a95a1', 1.4)
-  c.fillStyle = 'rgba(0,0,0,0.3)'
-  disc(c, 0.8, 1.6, 6.2)
-  c.fillStyle = upright(c, -6, 6, '#c6ced7', '#6f7a86')
-  disc(c, 0, 0, 6)
+  disc(c, 0.8, 1.6, 6.2, 'rgba(0,0,0,0.3)')
+  disc(c, 0, 0, 6, upright(c, -6, 6, '#c6ced7', '#6f7a86'))
   stroke(c, '#37424d', 1)
 }
 
@@ -272,15 +275,13 @@ function drawShots(ctx: Ctx, grid: Grid, { side, shotT }: Fleet, clock: number) 
 }
 
 function drawMiss(ctx: Ctx, x: number, y: number, age: number) {
-  ctx.fillStyle = 'rgba(0,20,40,0.35)'
-  disc(ctx, x, y + 1.5, 5)
-  ctx.fillStyle = '#f2f9ff'
-  disc(ctx, x, y, 4.2)
+  disc(ctx, x, y + 1.5, 5, 'rgba(0,20,40,0.35)')
+  disc(ctx, x, y, 4.2, '#f2f9ff')
   if (age < 1) ring(ctx, { x, y }, 5 + 15 * age, `rgba(235,248,255,${0.9 * (1 - age)})`, 3 - 2.5 * age)
 }
 
 function drawFire(ctx: Ctx, { x, y }: Point, cell: number, clock: number) {
-  const own = hsh(cell)
+  const own = hash(cell)
   const flicker = Math.sin(11 * clock + 40 * own) * 0.5 + Math.sin(17 * clock + 90 * own) * 0.5
   const puff = (0.55 * clock + own) % 1
   ctx.globalAlpha = 0.95 * (1 - puff)
@@ -321,15 +322,12 @@ function drawShell(ctx: Ctx, { from, to, t }: Shell) {
   for (let i = 8; i > 0; i--) {
     const k = t - 0.028 * i
     if (k < 0) continue
-    ctx.fillStyle = `rgba(255,${230 - 14 * i},${170 - 18 * i},${0.5 - 0.05 * i})`
-    disc(ctx, at(k).x, at(k).y, 6 - 0.5 * i)
+    disc(ctx, at(k).x, at(k).y, 6 - 0.5 * i, `rgba(255,${230 - 14 * i},${170 - 18 * i},${0.5 - 0.05 * i})`)
   }
   const { x, y } = at(t)
   glow(ctx, x, y, 15, '#ffc060')
-  ctx.fillStyle = '#22262c'
-  disc(ctx, x, y, 5.5)
-  ctx.fillStyle = '#aeb8c4'
-  disc(ctx, x - 1.6, y - 1.8, 1.8)
+  disc(ctx, x, y, 5.5, '#22262c')
+  disc(ctx, x - 1.6, y - 1.8, 1.8, '#aeb8c4')
 }
 
 // The table
@@ -374,7 +372,7 @@ function drawPreview(ctx: Ctx, ui: Ui, { mine: { side }, horiz }: View) {
   if (held) {
     const first = middle(MINE, held.cells[0])
     const last = middle(MINE, held.cells.at(-1)!)
-    rr(ctx, first.x - CELL / 2, first.y - CELL / 2, last.x - first.x + CELL, last.y - first.y + CELL, 6)
+    boxPath(ctx, first.x - CELL / 2, first.y - CELL / 2, last.x - first.x + CELL, last.y - first.y + CELL, 6)
     stroke(ctx, GOLD, 2.5)
   } else if (hover >= 0 && next >= 0) {
     ctx.fillStyle = fits(side, next, hover, horiz) ? 'rgba(90,240,130,0.5)' : 'rgba(255,80,70,0.5)'
@@ -398,15 +396,12 @@ function drawOrders({ ctx, text }: Env, ui: Ui, { mine: { side }, horiz }: View)
     const top = y + 62 + 36 * ship
     const placed = !!side.ships[ship]
     const color = ship === next ? GOLD : placed ? GREEN : DIM
-    if (ship === next) {
-      ctx.fillStyle = 'rgba(255,213,79,0.14)'
-      fillRR(ctx, x + 24, top, w - 48, 32, 7)
-    }
+    if (ship === next) fillBox(ctx, x + 24, top, w - 48, 32, 7, 'rgba(255,213,79,0.14)')
     text(placed ? '✔' : ship === next ? '▶' : '', x + 42, top + 17, 14, color)
     text(name, x + 60, top + 17, 16, color, 'left')
     ctx.fillStyle = color
     for (let i = 0; i < SIZES[ship]; i++) {
-      fillRR(ctx, x + 194 + 22 * i, top + 8, 18, 16, 3)
+      fillBox(ctx, x + 194 + 22 * i, top + 8, 18, 16, 3)
     }
   }
   text(horiz ? 'Placing horizontally' : 'Placing vertically', x + w / 2, y + 264, 16, SOFT)
@@ -459,7 +454,7 @@ function drawStrip({ ctx, text }: Env, grid: Grid, side: Side) {
     if (!ship) continue
     ctx.fillStyle = isSunk(ship) ? '#e0453a' : '#a9bccd'
     for (const _ of ship.cells) {
-      fillRR(ctx, x, 481, 9, 12, 2)
+      fillBox(ctx, x, 481, 9, 12, 2)
       x += 11
     }
     x += 6

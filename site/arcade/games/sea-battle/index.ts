@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
 import { loadSettings } from '../../kit/table/cfg'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
@@ -219,23 +219,23 @@ function create(env: Env): GameInstance {
       cfg.diff = diff
       env.save('cfg', cfg)
       sfx('blip')
-    } else if (inR(NEW, x, y)) newGame()
-    else if (inR(RANDOM, x, y)) {
+    } else if (inside(NEW, x, y)) newGame()
+    else if (inside(RANDOM, x, y)) {
       mine = fleet(randomFleet(env))
       sfx('blip')
       env.setStatus(READY)
-    } else if (inR(ROTATE, x, y)) {
+    } else if (inside(ROTATE, x, y)) {
       horiz = !horiz
       sfx('blip')
-    } else if (inR(CLEAR, x, y)) mine = fleet(newSide())
-    else if (inR(START, x, y)) {
+    } else if (inside(CLEAR, x, y)) mine = fleet(newSide())
+    else if (inside(START, x, y)) {
       if (nextShip(mine.side) < 0) startBattle()
     } else if (cell >= 0) place(cell)
   }
 
   function tapBattle(x: number, y: number) {
     const cell = cellUnder(THEIRS, x, y)
-    if (inR(NEW, x, y)) {
+    if (inside(NEW, x, y)) {
       stats.add(setupKey(), 'l')
       newGame()
     } else if (cell >= 0 && turn === 1) shoot(cell)

@@ -1,8 +1,8 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, upright, wash } from '../../kit/basics/draw'
-import { inR, type Point } from '../../kit/basics/geometry'
+import { type Ctx, fillBox, upright, wash } from '../../kit/basics/draw'
+import { inside, type Point } from '../../kit/basics/geometry'
 import { fitGrid, type Grid } from '../../kit/basics/grid'
-import { type Cells, dims, fits, type Game, inside, type Piece } from './rules'
+import { type Cells, dims, fits, type Game, type Piece, partOf } from './rules'
 
 export const VIOLET = '#d6a8ff'
 
@@ -72,7 +72,7 @@ export function pieceAt({ pieces }: Game, { places }: View, px: number, py: numb
   return [...pieces].reverse().find(({ k, cells }) => {
     const { x, y, s } = places[k]
     const side = s + 2 * room
-    return cells.some(cell => inR({ x: x + cell.x * s - room, y: y + cell.y * s - room, w: side, h: side }, px, py))
+    return cells.some(cell => inside({ x: x + cell.x * s - room, y: y + cell.y * s - room, w: side, h: side }, px, py))
   })
 }
 
@@ -90,7 +90,7 @@ export function drawBoard(ctx: Ctx, game: Game, { grid: { ox, oy, cs } }: View) 
   ctx.beginPath()
   for (let y = 0; y < game.h; y++) {
     for (let x = 0; x < game.w; x++) {
-      if (!inside(game, x, y)) continue
+      if (!partOf(game, x, y)) continue
       const [left, top] = [ox + x * cs, oy + y * cs]
       ctx.fillStyle = (x + y) % 2 ? '#3a2956' : '#443165'
       ctx.fillRect(left, top, cs, cs)
@@ -99,18 +99,17 @@ export function drawBoard(ctx: Ctx, game: Game, { grid: { ox, oy, cs } }: View) 
         ctx.moveTo(left + x1 * cs, top + y1 * cs)
         ctx.lineTo(left + x2 * cs, top + y2 * cs)
       }
-      edge(inside(game, x, y - 1), 0, 0, 1, 0)
-      edge(inside(game, x + 1, y), 1, 0, 1, 1)
-      edge(inside(game, x, y + 1), 0, 1, 1, 1)
-      edge(inside(game, x - 1, y), 0, 0, 0, 1)
+      edge(partOf(game, x, y - 1), 0, 0, 1, 0)
+      edge(partOf(game, x + 1, y), 1, 0, 1, 1)
+      edge(partOf(game, x, y + 1), 0, 1, 1, 1)
+      edge(partOf(game, x - 1, y), 0, 0, 0, 1)
     }
   }
   ctx.strokeStyle = '#a55eea'
   ctx.lineWidth = 3
   ctx.lineCap = 'round'
   ctx.stroke()
-  ctx.fillStyle = 'rgba(8,4,16,0.5)'
-  fillRR(ctx, TRAY.x, TRAY.y, TRAY.w, TRAY.h, 14)
+  fillBox(ctx, TRAY.x, TRAY.y, TRAY.w, TRAY.h, 14, 'rgba(8,4,16,0.5)')
 }
 
 /** `lifted` is the piece that follows the pointer; a shade of it shows where it would fit. */

@@ -57,12 +57,12 @@ export const solution = ({ rows }: Level, k: number) => cellsOf(rows, String.fro
 
 const overlap = (a: Cells, b: Cells) => a.some(({ x, y }) => b.some(other => other.x === x && other.y === y))
 
-export const inside = ({ level }: Game, x: number, y: number) => (level.rows[y]?.[x] ?? '.') !== '.'
+export const partOf = ({ level }: Game, x: number, y: number) => (level.rows[y]?.[x] ?? '.') !== '.'
 
 export function fits(game: Game, piece: Piece, at: Point): boolean {
   const cells = shift(piece.cells, at)
   return (
-    cells.every(({ x, y }) => inside(game, x, y)) &&
+    cells.every(({ x, y }) => partOf(game, x, y)) &&
     game.pieces.every(other => other === piece || !overlap(cells, covered(other)))
   )
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { fillRR, makeCanvas, painted, rr, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, fillBox, makeCanvas, painted, stroke, upright, wash } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { cellAt, corner, type Grid } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
@@ -70,10 +70,8 @@ export function advance(view: View, dt: number) {
 
 const background = painted(800, 600, ctx => {
   wash(ctx, '#123330', '#07130f')
-  ctx.fillStyle = 'rgba(0,0,0,0.4)'
-  fillRR(ctx, BOARD.x + 4, BOARD.y + 8, BOARD.w, BOARD.h, 14)
-  ctx.fillStyle = '#1b2a2c'
-  fillRR(ctx, BOARD.x, BOARD.y, BOARD.w, BOARD.h, 14)
+  fillBox(ctx, BOARD.x + 4, BOARD.y + 8, BOARD.w, BOARD.h, 14, 'rgba(0,0,0,0.4)')
+  fillBox(ctx, BOARD.x, BOARD.y, BOARD.w, BOARD.h, 14, '#1b2a2c')
 })
 
 export function makePainter(env: Env) {
@@ -104,16 +102,14 @@ export function makePainter(env: Env) {
     const x = place.x + gap / 2 + offsets[v].x * at.cs
     const y = place.y + gap / 2 + offsets[v].y * at.cs - (isLifted ? 2 : 0)
 
-    ctx.fillStyle = 'rgba(0,0,0,0.3)'
-    fillRR(ctx, x + 2, y + 4, s, s, 10)
+    fillBox(ctx, x + 2, y + 4, s, s, 10, 'rgba(0,0,0,0.3)')
     if (asPicture) slice(view, v, x, y, s, isHome, isLifted)
     else {
       const hue = isHome ? 165 : 200
       const light = isLifted ? 10 : 0
       ctx.fillStyle = upright(ctx, y, y + s, `hsl(${hue},55%,${48 + light}%)`, `hsl(${hue},55%,${34 + light}%)`)
-      fillRR(ctx, x, y, s, s, 10)
-      ctx.fillStyle = 'rgba(255,255,255,0.09)'
-      fillRR(ctx, x + 4, y + 4, s - 8, s / 3, 7)
+      fillBox(ctx, x, y, s, s, 10)
+      fillBox(ctx, x + 4, y + 4, s - 8, s / 3, 7, 'rgba(255,255,255,0.09)')
       text(v, x + s / 2, y + s / 2 + 2, NUMBERS[game.n])
     }
     if (glows[v]) outline(x, y, s, 2, HOME, glows[v])
@@ -132,19 +128,18 @@ export function makePainter(env: Env) {
   ) {
     const home = { x: ((v - 1) % at.w) * at.cs, y: Math.floor((v - 1) / at.w) * at.cs }
     ctx.save()
-    rr(ctx, x, y, s, s, 10)
+    boxPath(ctx, x, y, s, s, 10)
     ctx.clip()
     ctx.drawImage(picture, x - home.x, y - home.y)
     ctx.restore()
-    ctx.fillStyle = 'rgba(0,0,0,0.55)'
-    fillRR(ctx, x + 5, y + 5, 26, 20, 6)
+    fillBox(ctx, x + 5, y + 5, 26, 20, 6, 'rgba(0,0,0,0.55)')
     text(v, x + 18, y + 15, 13, isHome ? HOME : '#fff')
     if (isLifted) outline(x, y, s, 0, '#fff', 0.6, 2)
   }
 
   function outline(x: number, y: number, s: number, out: number, color: string, alpha: number, width = 4) {
     ctx.globalAlpha = alpha
-    rr(ctx, x - out, y - out, s + 2 * out, s + 2 * out, 10 + out)
+    boxPath(ctx, x - out, y - out, s + 2 * out, s + 2 * out, 10 + out)
     stroke(ctx, color, width)
     ctx.globalAlpha = 1
   }

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, type Point, under } from '../../kit/basics/geometry'
+import { inside, type Point, under } from '../../kit/basics/geometry'
 import { cellAt } from '../../kit/basics/grid'
 import { finite, isRecord, whole } from '../../kit/basics/saved'
 import { liftFinger } from '../../kit/levels/buttons'
@@ -189,7 +189,7 @@ function create(env: Env): GameInstance {
       }
       // Of two quick thumbs the first has its turn when the second comes down.
       if (from) tap(from.cell)
-      const size = SIZES.find((_, i) => inR(SIZE_BTNS[i], x, y))
+      const size = SIZES.find((_, i) => inside(SIZE_BTNS[i], x, y))
       const name = under(BTN, x, y)
       if (size) choose(size)
       else if (name) BUTTONS[name]()

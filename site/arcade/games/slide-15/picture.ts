@@ -16,8 +16,7 @@ export function drawPicture(ctx: Ctx, sz: number, seed: number) {
   })
   ctx.fillRect(0, 0, sz, sz)
 
-  ctx.fillStyle = '#ffe9a8'
-  disc(ctx, sz * (0.3 + (seed % 0.4)), 0.5 * sz, 0.13 * sz)
+  disc(ctx, sz * (0.3 + (seed % 0.4)), 0.5 * sz, 0.13 * sz, '#ffe9a8')
   ctx.fillStyle = 'rgba(255,255,255,0.8)'
   for (let i = 0; i < 25; i++) ctx.fillRect((137 * i + 7 * seed) % sz, (71 * i) % (0.35 * sz), 2, 2)
 

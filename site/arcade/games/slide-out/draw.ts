@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, rr, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, stroke, upright, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -84,8 +84,7 @@ export function drawPark({ ctx, text }: Env, { cars }: Game, view: View, hint?: 
 
 function paintPark(ctx: Ctx) {
   ctx.translate(-SIDE / 2, -SIDE / 2)
-  ctx.fillStyle = '#1a1d1f'
-  fillRR(ctx, -14, -14, SIDE + 28, SIDE + 28, 18)
+  fillBox(ctx, -14, -14, SIDE + 28, SIDE + 28, 18, '#1a1d1f')
   ctx.fillStyle = ROAD
   ctx.fillRect(0, 0, SIDE, SIDE)
   ctx.fillRect(SIDE, EXIT_ROW * CS + 4, 22, CS - 8)
@@ -107,15 +106,14 @@ function drawCar(ctx: Ctx, { h, len }: Car, { x, y }: Point, color: string, sele
   const long = len * CS - 10
   const wide = CS - 10
   const [w, d] = h ? [long, wide] : [wide, long]
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(ctx, x - w / 2 + 3, y - d / 2 + 5, w, d, 14)
+  fillBox(ctx, x - w / 2 + 3, y - d / 2 + 5, w, d, 14, 'rgba(0,0,0,0.35)')
   ctx.save()
   ctx.translate(x, y)
   // Painted as it drives to the right; one that lies up and down drives up.
   if (!h) ctx.rotate(-Math.PI / 2)
   stamp(ctx, `car ${color} ${len}`, long + 4, wide + 4, c => paintCar(c, long, wide, color, len === 3))
   if (selected) {
-    rr(ctx, -long / 2, -wide / 2, long, wide, 14)
+    boxPath(ctx, -long / 2, -wide / 2, long, wide, 14)
     stroke(ctx, '#fff', 3)
   }
   ctx.restore()
@@ -127,13 +125,10 @@ function paintCar(ctx: Ctx, long: number, wide: number, color: string, isTruck: 
   const channels = [1, 3, 5].map(at => Math.floor(0.6 * Number.parseInt(color.slice(at, at + 2), 16)))
   const body = upright(ctx, -side, side, color, `rgb(${channels})`)
   const glass = '#1f2d3a'
-  ctx.fillStyle = body
-  fillRR(ctx, -front, -side, long, wide, 14)
+  fillBox(ctx, -front, -side, long, wide, 14, body)
   for (const y of [-side + 13, side - 13]) {
-    ctx.fillStyle = '#fff6c9'
-    fillRR(ctx, front - 6, y - 6, 4, 12, 2)
-    ctx.fillStyle = '#8e1b1b'
-    fillRR(ctx, -front + 2, y - 6, 4, 12, 2)
+    fillBox(ctx, front - 6, y - 6, 4, 12, 2, '#fff6c9')
+    fillBox(ctx, -front + 2, y - 6, 4, 12, 2, '#8e1b1b')
   }
 
   /** A pane across the car from x on, which narrows by `taper` towards the roof. */
@@ -154,8 +149,7 @@ function paintCar(ctx: Ctx, long: number, wide: number, color: string, isTruck: 
     pane(front - 18, -11, 3)
     const back = -front + 9
     const load = long - 52
-    ctx.fillStyle = 'rgba(0,0,0,0.22)'
-    fillRR(ctx, back, -side + 6, load, wide - 12, 6)
+    fillBox(ctx, back, -side + 6, load, wide - 12, 6, 'rgba(0,0,0,0.22)')
     stroke(ctx, 'rgba(255,255,255,0.3)', 1.5)
     ctx.strokeStyle = 'rgba(255,255,255,0.16)'
     ctx.lineWidth = 2
@@ -171,10 +165,9 @@ function paintCar(ctx: Ctx, long: number, wide: number, color: string, isTruck: 
   pane(-front + 26, 11, 6)
   ctx.fillStyle = glass
   for (const y of [-side + 7, side - 11]) {
-    fillRR(ctx, -front + 41, y, long - 87, 4, 2)
+    fillBox(ctx, -front + 41, y, long - 87, 4, 2)
   }
-  ctx.fillStyle = 'rgba(255,255,255,0.14)'
-  fillRR(ctx, -front + 39, -side + 14, long - 83, wide - 28, 7)
+  fillBox(ctx, -front + 39, -side + 14, long - 83, wide - 28, 7, 'rgba(255,255,255,0.14)')
 }
 
 export function drawSide({ text }: Env, { moves, level }: Game, lv: number) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, line, makeCanvas, oval, starPath, stops, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, makeCanvas, oval, starPath, stops, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { type Bonus, type Cell, COLS, COMBO_TIME, type Game, multiplier, PER_STAGE, ROWS } from './rules'
 
@@ -114,18 +114,15 @@ function paintGround(ctx: Ctx, walls: Cell[]) {
   for (const wall of walls) {
     const x = wall.x * CELL + 1
     const y = wall.y * CELL + 1
-    ctx.fillStyle = upright(ctx, y, y + CELL - 2, '#8a8f9c', '#4a4e5a')
-    fillRR(ctx, x, y, CELL - 2, CELL - 2, 5)
-    ctx.fillStyle = 'rgba(255,255,255,0.18)'
-    fillRR(ctx, x + 4, y + 3, CELL - 10, 3, 1.5)
+    fillBox(ctx, x, y, CELL - 2, CELL - 2, 5, upright(ctx, y, y + CELL - 2, '#8a8f9c', '#4a4e5a'))
+    fillBox(ctx, x + 4, y + 3, CELL - 10, 3, 1.5, 'rgba(255,255,255,0.18)')
   }
 }
 
 function drawApple(ctx: Ctx, cell: Cell, t: number) {
   const x = px(cell.x)
   const y = px(cell.y)
-  ctx.fillStyle = 'rgba(0,0,0,0.3)'
-  oval(ctx, x, y + 11, 8, 3)
+  oval(ctx, x, y + 11, 8, 3, 'rgba(0,0,0,0.3)')
 
   ctx.save()
   ctx.translate(x, y + 1.5 * Math.sin(4 * t))
@@ -138,8 +135,7 @@ function drawApple(ctx: Ctx, cell: Cell, t: number) {
   ctx.moveTo(0, -7)
   ctx.quadraticCurveTo(0, -11, 2, -12)
   ctx.stroke()
-  ctx.fillStyle = '#58c05a'
-  oval(ctx, 5, -10, 4.5, 2, -0.5)
+  oval(ctx, 5, -10, 4.5, 2, '#58c05a', -0.5)
   ctx.restore()
 }
 
@@ -198,10 +194,8 @@ function drawSnake(ctx: Ctx, game: Game, view: View) {
     const at = game.steps - eaten
     if (at >= length) continue
     const { x, y } = points[at]
-    ctx.fillStyle = '#27b863'
-    disc(ctx, x, y, 13.5)
-    ctx.fillStyle = 'rgba(255,255,255,0.2)'
-    disc(ctx, x - 3, y - 4, 4)
+    disc(ctx, x, y, 13.5, '#27b863')
+    disc(ctx, x - 3, y - 4, 4, 'rgba(255,255,255,0.2)')
   }
   drawHead(ctx, points[0], game, view)
   ctx.restore()
@@ -230,8 +224,7 @@ function drawHead(ctx: Ctx, at: Cell, { dir, dead }: Game, view: View) {
   ctx.stroke()
   for (const side of [-1, 1]) {
     const y = 5.5 * side
-    ctx.fillStyle = '#fff'
-    disc(ctx, 4.5, y, 3.8)
+    disc(ctx, 4.5, y, 3.8, '#fff')
     if (dead) {
       ctx.strokeStyle = '#1c2a20'
       ctx.lineWidth = 1.6
@@ -242,23 +235,20 @@ function drawHead(ctx: Ctx, at: Cell, { dir, dead }: Game, view: View) {
       ctx.lineTo(2.7, y + 1.8)
       ctx.stroke()
     } else {
-      ctx.fillStyle = '#10241a'
-      disc(ctx, 5.8, y, 1.9)
+      disc(ctx, 5.8, y, 1.9, '#10241a')
     }
   }
 }
 
 function box(ctx: Ctx, x: number, y: number, w: number, h: number, r = 8) {
-  ctx.fillStyle = 'rgba(6,14,10,0.72)'
-  fillRR(ctx, x, y, w, h, r)
+  fillBox(ctx, x, y, w, h, r, 'rgba(6,14,10,0.72)')
 }
 
 function drawStageBox(ctx: Ctx, game: Game, view: View) {
   box(ctx, 8, 8, 300, 30)
   view.text(`Stage ${game.stage}`, 20, 23, 16, '#7dffb0', 'left')
   for (let i = 0; i < PER_STAGE; i++) {
-    ctx.fillStyle = i < game.eaten ? '#e74c3c' : 'rgba(255,255,255,0.16)'
-    disc(ctx, 110 + 18 * i, 23, 6)
+    disc(ctx, 110 + 18 * i, 23, 6, i < game.eaten ? '#e74c3c' : 'rgba(255,255,255,0.16)')
   }
 }
 
@@ -267,10 +257,8 @@ function drawCombo(ctx: Ctx, game: Game, view: View) {
   const left = W - 168
   box(ctx, left, 8, 160, 30)
   view.text(times > 1 ? `Combo x${times}` : 'Combo', left + 10, 23, 15, '#ffd84f', 'left')
-  ctx.fillStyle = 'rgba(255,255,255,0.14)'
-  fillRR(ctx, W - 78, 19, 60, 8, 4)
-  ctx.fillStyle = game.comboT < 1 ? '#ff8a5d' : '#ffd84f'
-  fillRR(ctx, W - 78, 19, 60 * Math.min(1, game.comboT / COMBO_TIME), 8, 4)
+  fillBox(ctx, W - 78, 19, 60, 8, 4, 'rgba(255,255,255,0.14)')
+  fillBox(ctx, W - 78, 19, 60 * Math.min(1, game.comboT / COMBO_TIME), 8, 4, game.comboT < 1 ? '#ff8a5d' : '#ffd84f')
 }
 
 function drawBanner(ctx: Ctx, game: Game, view: View) {

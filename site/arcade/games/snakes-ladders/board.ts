@@ -1,4 +1,4 @@
-import { type Ctx, centreText, disc, fillRR, oval, shade, stops, stroke } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillBox, oval, shade, stops, stroke } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -70,8 +70,7 @@ function paintGoal(c: Ctx) {
 }
 
 function paintPad(c: Ctx) {
-  c.fillStyle = 'rgba(0,0,0,0.25)'
-  fillRR(c, 14, 430, 36, 126, 10)
+  fillBox(c, 14, 430, 36, 126, 10, 'rgba(0,0,0,0.25)')
   c.fillStyle = '#ffe9b0'
   centreText(c, 'bold 11px system-ui, sans-serif')
   c.fillText('START', 32, 420)
@@ -171,14 +170,11 @@ function paintHead(c: Ctx, base: string) {
   c.lineTo(26, 4)
   c.stroke()
 
-  c.fillStyle = stops(c.createRadialGradient(2, -3, 2, 0, 0, 16), { 0: shade(base, 50), 1: shade(base, -30) })
-  oval(c, 0, 0, 16, 12)
+  oval(c, 0, 0, 16, 12, stops(c.createRadialGradient(2, -3, 2, 0, 0, 16), { 0: shade(base, 50), 1: shade(base, -30) }))
   stroke(c, shade(base, -60), 1.5)
   for (const side of [-1, 1]) {
-    c.fillStyle = '#fffde7'
-    disc(c, 4, 6 * side, 4)
-    c.fillStyle = '#111'
-    oval(c, 5, 6 * side, 1.4, 3)
+    disc(c, 4, 6 * side, 4, '#fffde7')
+    oval(c, 5, 6 * side, 1.4, 3, '#111')
     disc(c, 13, 3 * side, 1)
   }
 }

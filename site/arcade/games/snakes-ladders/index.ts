@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { ease, lerp } from '../../kit/basics/ease'
-import { inR, type Point } from '../../kit/basics/geometry'
+import { inside, type Point } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
@@ -69,8 +69,8 @@ function create(env: Env): GameInstance {
       beginTurn(race)
     },
     tap(x, y) {
-      if (inR(NEW, x, y)) leave()
-      else if (race?.turn === 0 && (inR(ROLL, x, y) || inR(TRAY, x, y))) roll(race)
+      if (inside(NEW, x, y)) leave()
+      else if (race?.turn === 0 && (inside(ROLL, x, y) || inside(TRAY, x, y))) roll(race)
     },
     key(code, { repeat }) {
       if (!repeat && race?.turn === 0 && (code === 'Space' || code === 'Enter')) roll(race)

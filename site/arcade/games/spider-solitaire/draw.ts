@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { rr, stroke } from '../../kit/basics/draw'
+import { boxPath, stroke } from '../../kit/basics/draw'
 import { plural } from '../../kit/basics/number'
 import type { CardDrawer } from '../../kit/cards/glyph'
 import { GOLD, GREEN, SOFT } from '../../kit/table/colors'
@@ -52,6 +52,6 @@ export function drawInfo({ ctx, text }: Env, g: Game, hinted: boolean) {
   text(`Score ${points(g)}  ·  Moves ${g.moves}  ·  Runs ${g.found.length}/${RUNS}`, 400, 523, 15, '#f3e6cf')
   if (deals) text(plural(deals, 'deal'), stockX(0) + CARD.w / 2, RAIL - 9, 12, '#e4f2e7')
   if (!hinted) return
-  rr(ctx, stockX(0) - 2, ROW - 2, CARD.w + 4, CARD.h + 4, 8)
+  boxPath(ctx, stockX(0) - 2, ROW - 2, CARD.w + 4, CARD.h + 4, 8)
   stroke(ctx, GREEN, 3)
 }

@@ -1,5 +1,5 @@
 /** Where the cards lie on the table, and what a point or a dropped run means. */
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import type { PileCard } from '../../kit/cards/piles'
 import { COLUMNS, type Game, type Run } from './rules'
 
@@ -45,7 +45,7 @@ export function arrange({ cols, stock, found }: Game<PileCard>) {
 /** In a column's free space, `idx` is −1. */
 export function placeAt({ cols, stock }: Game<PileCard>, x: number, y: number): Run | undefined {
   const left = stockX(stock.length / COLUMNS - 1)
-  if (stock.length && inR({ x: left, y: ROW, w: stockX(0) + CARD.w - left, h: CARD.h }, x, y)) return STOCK
+  if (stock.length && inside({ x: left, y: ROW, w: stockX(0) + CARD.w - left, h: CARD.h }, x, y)) return STOCK
   const i = cols.findIndex((_, k) => x >= colX(k) && x <= colX(k) + CARD.w)
   if (i < 0) return undefined
   const idx = cols[i].map(card => y >= card.ty && y <= card.ty + CARD.h).lastIndexOf(true)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, oval, ring, shadowed, stops, stroke } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, ring, shadowed, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -157,10 +157,8 @@ function paintHoles(c: Ctx) {
   }
   c.stroke()
   for (const { x, y } of PLACES) {
-    c.fillStyle = 'rgba(255,236,204,0.6)'
-    disc(c, x, y + 1.4, 8.6)
-    c.fillStyle = stops(c.createRadialGradient(x, y + 4, 1, x, y, 8.6), { 0: '#7c4c22', 1: '#351a08' })
-    disc(c, x, y, 8.4)
+    disc(c, x, y + 1.4, 8.6, 'rgba(255,236,204,0.6)')
+    disc(c, x, y, 8.4, stops(c.createRadialGradient(x, y + 4, 1, x, y, 8.6), { 0: '#7c4c22', 1: '#351a08' }))
   }
 }
 
@@ -173,8 +171,7 @@ function drawMarble(ctx: Ctx, arm: number, { x, y }: Point, lift = 0) {
 }
 
 function paintShadow(c: Ctx) {
-  c.fillStyle = stops(c.createRadialGradient(0, 0, 6, 0, 0, 15), { 0: 'rgba(20,8,0,0.6)', 1: 'rgba(20,8,0,0)' })
-  disc(c, 0, 0, 15)
+  disc(c, 0, 0, 15, stops(c.createRadialGradient(0, 0, 6, 0, 0, 15), { 0: 'rgba(20,8,0,0.6)', 1: 'rgba(20,8,0,0)' }))
 }
 
 function paintMarble(c: Ctx, arm: number) {
@@ -182,10 +179,8 @@ function paintMarble(c: Ctx, arm: number) {
   c.fillStyle = stops(c.createRadialGradient(-4, -5, 1, 0, 0, RADIUS), { 0: light, 0.45: base, 1: ARM_DEEP[arm] })
   disc(c, 0, 0, RADIUS)
   // Light that has passed through the glass gathers on the far side.
-  c.fillStyle = stops(c.createRadialGradient(4, 6, 0, 4, 6, 8), { 0: `${light}99`, 1: `${light}00` })
-  disc(c, 0, 0, RADIUS - 1)
-  c.fillStyle = 'rgba(255,255,255,0.9)'
-  oval(c, -4, -5.4, 3.2, 2, -0.6)
+  disc(c, 0, 0, RADIUS - 1, stops(c.createRadialGradient(4, 6, 0, 4, 6, 8), { 0: `${light}99`, 1: `${light}00` }))
+  oval(c, -4, -5.4, 3.2, 2, 'rgba(255,255,255,0.9)', -0.6)
 }
 
 function dashes(ctx: Ctx, path: Path, color: string, width: number, shift = 0) {
@@ -208,14 +203,12 @@ export function drawRace({ ctx }: Env, view: View) {
   for (const { cell, hop, rests } of targets) {
     const { x, y } = PLACES[cell]
     const color = hop ? '255,205,60' : '70,235,125'
-    ctx.fillStyle = `rgba(${color},${0.5 + 0.35 * beat})`
-    disc(ctx, x, y, 7.5 + 1.5 * beat)
+    disc(ctx, x, y, 7.5 + 1.5 * beat, `rgba(${color},${0.5 + 0.35 * beat})`)
     // Gold alone is lost on the pale wood.
     ring(ctx, PLACES[cell], 11.5 + beat, 'rgba(60,28,4,0.7)', 5)
     ring(ctx, PLACES[cell], 11.5 + beat, `rgba(${color},0.95)`, 2)
     if (rests) continue
-    ctx.fillStyle = '#2a1606'
-    disc(ctx, x, y, 3)
+    disc(ctx, x, y, 3, '#2a1606')
   }
 
   for (const [i, p] of board.entries()) {
@@ -258,18 +251,15 @@ export function drawSide({ ctx, text }: Env, ui: Ui, { race, turn }: View, { dif
     const y = 86 + 48 * p
     const arrived = home(race, p)
     if (p === turn) {
-      ctx.fillStyle = 'rgba(255,255,255,0.12)'
-      fillRR(ctx, 604, y, 178, 44, 9)
+      fillBox(ctx, 604, y, 178, 44, 9, 'rgba(255,255,255,0.12)')
       stroke(ctx, ARM_COL[arm][1], 1.5)
     }
     drawMarble(ctx, arm, { x: 622, y: y + 21 })
     text(p ? ARM_NAME[arm] : 'You', 641, y + 15, 15, ARM_COL[arm][1], 'left')
     text(`${arrived}/${MARBLES} home`, 774, y + 15, 12, SOFT, 'right')
-    ctx.fillStyle = 'rgba(255,255,255,0.14)'
-    fillRR(ctx, 641, y + 28, 133, 7, 3.5)
+    fillBox(ctx, 641, y + 28, 133, 7, 3.5, 'rgba(255,255,255,0.14)')
     if (!arrived) continue
-    ctx.fillStyle = ARM_COL[arm][0]
-    fillRR(ctx, 641, y + 28, (133 * arrived) / MARBLES, 7, 3.5)
+    fillBox(ctx, 641, y + 28, (133 * arrived) / MARBLES, 7, 3.5, ARM_COL[arm][0])
   }
 
   if (note) {

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { GOLD, RED } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
@@ -76,10 +76,10 @@ function create(env: Env): GameInstance {
       beginTurn(0)
     },
     tap(x, y) {
-      if (inR(NEW, x, y)) {
+      if (inside(NEW, x, y)) {
         if (!anim) leave()
-      } else if (inR(UNDO, x, y)) undo()
-      else if (inR(DONE, x, y)) endMove()
+      } else if (inside(UNDO, x, y)) undo()
+      else if (inside(DONE, x, y)) endMove()
       else if (myTurn()) tapHole(holeUnder(x, y))
     },
     key(code, e) {

@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr, stroke, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, painted, stroke, wash } from '../../kit/basics/draw'
 import { back } from '../../kit/basics/ease'
-import { inR, type Rect } from '../../kit/basics/geometry'
+import { inside, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import type { makeBtns } from '../../kit/levels/buttons'
 import type { makeBestTimes } from '../../kit/levels/times'
@@ -63,8 +63,7 @@ const background = painted(800, 600, ctx => {
   ctx.shadowColor = 'rgba(0,0,0,0.6)'
   ctx.shadowBlur = 24
   ctx.shadowOffsetY = 8
-  ctx.fillStyle = '#8da4c9'
-  fillRR(ctx, BOARD.ox - 5, BOARD.oy - 5, SIDE + 10, SIDE + 10, 8)
+  fillBox(ctx, BOARD.ox - 5, BOARD.oy - 5, SIDE + 10, SIDE + 10, 8, '#8da4c9')
 })
 
 export function drawBoard(env: Env, game: Game, view: View, noteMode: boolean) {
@@ -125,7 +124,7 @@ export function drawBoard(env: Env, game: Game, view: View, noteMode: boolean) {
     ctx.stroke()
   }
   if (done || sel < 0 || !view.box) return
-  rr(ctx, view.box.x + 2, view.box.y + 2, cs - 4, cs - 4, 7)
+  boxPath(ctx, view.box.x + 2, view.box.y + 2, cs - 4, cs - 4, 7)
   stroke(ctx, noteMode ? GOLD : '#cfe6ff', 2.5)
 }
 
@@ -198,11 +197,9 @@ export function drawPanel(
 function drawProgress(ctx: Ctx, { diff, given, grid, sol }: Game) {
   const holes = given.filter(flag => !flag).length
   const right = grid.filter((v, i) => !given[i] && v === sol[i]).length
-  ctx.fillStyle = 'rgba(255,255,255,0.1)'
-  fillRR(ctx, 592, 112, 194, 6, 3)
+  fillBox(ctx, 592, 112, 194, 6, 3, 'rgba(255,255,255,0.1)')
   if (!right) return
-  ctx.fillStyle = DIFFS[diff].color
-  fillRR(ctx, 592, 112, Math.max(6, (194 * right) / holes), 6, 3)
+  fillBox(ctx, 592, 112, Math.max(6, (194 * right) / holes), 6, 3, DIFFS[diff].color)
 }
 
 /** A key of the number pad, with how many of its digit are still to place. */
@@ -216,7 +213,7 @@ function drawPadKey(
 ) {
   const at: Rect = { x: 592 + 68 * ((v - 1) % 3), y: 128 + 66 * Math.floor((v - 1) / 3), w: 58, h: 58 }
   const left = 9 - grid.filter(digit => digit === v).length
-  const isHot = inR(at, pointer.x, pointer.y)
+  const isHot = inside(at, pointer.x, pointer.y)
   const fill = isHot ? '#3d6fb0' : left <= 0 ? '#1a2130' : noteMode ? '#3a3420' : '#26324a'
   btn(at.x, at.y, at.w, at.h, '', () => act.enter(v), fill)
   const color = left <= 0 ? '#4b5a75' : noteMode ? GOLD : '#e8edf5'
@@ -228,8 +225,7 @@ function drawPadKey(
 export function drawHelp({ ctx, text }: Env, left: number) {
   ctx.save()
   ctx.globalAlpha = Math.min(1, left)
-  ctx.fillStyle = 'rgba(8,12,20,0.88)'
-  fillRR(ctx, MIDDLE.x - 201, MIDDLE.y - 24, 402, 48, 14)
+  fillBox(ctx, MIDDLE.x - 201, MIDDLE.y - 24, 402, 48, 14, 'rgba(8,12,20,0.88)')
   text('Pick a cell, then a number', MIDDLE.x, MIDDLE.y + 1, 20)
   ctx.restore()
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, wash } from '../../kit/basics/draw'
+import { type Ctx, fillBox, makeCanvas, wash } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { combosFor, type Game, isDouble, type Run, runState } from './rules'
 
@@ -34,8 +34,7 @@ export function drawBoard({ ctx, text }: Env, game: Game, { at, pops }: View) {
   const { grid, vals, sel } = game
   const { cs, ox, oy } = at
   const side = cs * grid.n
-  ctx.fillStyle = '#000'
-  fillRR(ctx, ox - 3, oy - 3, side + 6, side + 6, 5)
+  fillBox(ctx, ox - 3, oy - 3, side + 6, side + 6, 5, '#000')
   const near = new Set(grid.runsOf[sel].flatMap(({ cells }) => cells))
   grid.solution.forEach((digit, cell) => {
     const { x, y } = corner(at, cell)

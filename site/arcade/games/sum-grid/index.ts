@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { fillRR } from '../../kit/basics/draw'
+import { fillBox } from '../../kit/basics/draw'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { record } from '../../kit/basics/saved'
 import { makeBtns } from '../../kit/levels/buttons'
@@ -147,8 +147,7 @@ function create(env: Env): GameInstance {
 
   function drawDone() {
     ctx.globalAlpha = Math.min(1, 2 * screens.t)
-    ctx.fillStyle = '#06141b'
-    fillRR(ctx, 525, 330, 250, 200, 16)
+    fillBox(ctx, 525, 330, 250, 200, 16, '#06141b')
     text('Solved!', 650, 365, 28, BLUE)
     text(starText(rules.starsOf(game)), 650, 410, 32, GOLD)
     btn(535, 460, 110, 44, '☰ Puzzles', toMenu)

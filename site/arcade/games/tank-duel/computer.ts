@@ -1,6 +1,6 @@
 /** The crews of the enemy tanks. */
 import { apart, type Point } from '../../kit/basics/geometry'
-import { angDiff, turnTo } from '../../kit/basics/number'
+import { angleBetween, turnTo } from '../../kit/basics/number'
 import { centre, lineOfSight, neighbours, solid, T, tileAt } from './arena'
 import type { Chance, Game, Hands } from './rules'
 import { type Enemy, HALF, SHELL_SPEED, SPEED } from './tanks'
@@ -29,7 +29,7 @@ export function think(game: Game, enemy: Enemy, dt: number, hands: Hands, chance
   if (left > 2) {
     const heading = Math.atan2(target.y - enemy.y, target.x - enemy.x)
     a = turnTo(a, heading, 5 * dt)
-    if (Math.abs(angDiff(a, heading)) < 0.6) way = Math.min(left, ty.speed * (0.85 + 0.03 * round) * dt)
+    if (Math.abs(angleBetween(a, heading)) < 0.6) way = Math.min(left, ty.speed * (0.85 + 0.03 * round) * dt)
   }
 
   // Where the player will be when the shell arrives; the better the crew, the nearer to the truth.
@@ -39,7 +39,7 @@ export function think(game: Game, enemy: Enemy, dt: number, hands: Hands, chance
   const ahead = Math.atan2(y, x)
   const direct = Math.atan2(player.y - enemy.y, player.x - enemy.x) + chance.rand(-0.01, 0.01)
   const ta = turnTo(enemy.ta, sees ? ahead : direct, 2.6 * (0.7 + skill) * dt)
-  return { a, ta, way, fire: sees && enemy.cd <= 0 && Math.abs(angDiff(ta, ahead)) < 0.12 }
+  return { a, ta, way, fire: sees && enemy.cd <= 0 && Math.abs(angleBetween(ta, ahead)) < 0.12 }
 }
 
 /** A place beside the crew as it faces the player; now and then it changes sides. */

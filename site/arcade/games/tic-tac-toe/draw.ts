@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, rr, stops, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -44,8 +44,7 @@ function paintFrame(c: Ctx, outer: number) {
   const sheet = outer - 2 * PAPER_INSET
   c.save()
   c.translate(PAPER_INSET, PAPER_INSET)
-  c.fillStyle = stops(c.createLinearGradient(0, 0, sheet, sheet), { 0: '#fdf8e9', 1: '#eee2c4' })
-  fillRR(c, 0, 0, sheet, sheet, 5)
+  fillBox(c, 0, 0, sheet, sheet, 5, stops(c.createLinearGradient(0, 0, sheet, sheet), { 0: '#fdf8e9', 1: '#eee2c4' }))
   c.clip()
   c.fillStyle = 'rgba(80,130,190,0.2)'
   for (let y = 22; y < sheet; y += 22) c.fillRect(0, y, sheet, 1)
@@ -53,7 +52,7 @@ function paintFrame(c: Ctx, outer: number) {
   c.strokeStyle = 'rgba(70,40,10,0.05)'
   for (let width = 2; width <= 20; width += 2) {
     c.lineWidth = width
-    rr(c, 0, 0, sheet, sheet, 5)
+    boxPath(c, 0, 0, sheet, sheet, 5)
     c.stroke()
   }
   c.restore()

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { fillRR, rr, starPath, stops, stroke, wash } from '../../kit/basics/draw'
+import { boxPath, fillBox, starPath, stops, stroke, wash } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
@@ -100,8 +100,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   const button = makeSubButton(env, { fill: ORANGE, edge: '#ffd38a', ink: '#1a1206', subInk: '#3a2a0a', size: 18 })
 
   function box(x: number, y: number, w: number, h: number, r: number, fill: string | CanvasGradient) {
-    ctx.fillStyle = fill
-    fillRR(ctx, x, y, w, h, r)
+    fillBox(ctx, x, y, w, h, r, fill)
   }
 
   function card(label: string, value: number, x: number, bump = 0) {
@@ -152,7 +151,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   function drawWild(t: number) {
     const half = SIDE / 2
     stamp(ctx, 'wild glow', SIDE + 48, SIDE + 48, c => {
-      rr(c, -half, -half, SIDE, SIDE, 8)
+      boxPath(c, -half, -half, SIDE, SIDE, 8)
       glowFill(c, '#fff', '#fff', 36)
     })
     const rainbow = ctx.createLinearGradient(-half, -half, half, half)
@@ -172,13 +171,13 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       const level = Math.min(10, Math.log2(v) - 6)
       ctx.globalAlpha = 0.7 + 0.3 * Math.sin(3 * t + level)
       stamp(ctx, `glow ${v}`, SIDE + 80, SIDE + 80, c => {
-        rr(c, -half, -half, SIDE, SIDE, 8)
+        boxPath(c, -half, -half, SIDE, SIDE, 8)
         glowFill(c, fill, fill, 24 + 5 * level)
       })
       ctx.globalAlpha = 1
     }
     stamp(ctx, `tile ${v}`, SIDE, SIDE, c => {
-      rr(c, -half, -half, SIDE, SIDE, 8)
+      boxPath(c, -half, -half, SIDE, SIDE, 8)
       c.fillStyle = fill
       c.fill()
       c.fillStyle = stops(c.createLinearGradient(0, -half, 0, half), {
@@ -219,7 +218,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     box(x + 4, y + 8, w, h, 14, 'rgba(0,0,0,0.35)')
     box(x, y, w, h, 14, '#2a2738')
     if (!over && !sliding && tiles.length >= n * n - 1) {
-      rr(ctx, x - 2, y - 2, w + 4, h + 4, 16)
+      boxPath(ctx, x - 2, y - 2, w + 4, h + 4, 16)
       stroke(ctx, `rgba(255,80,80,${0.35 + 0.3 * Math.sin(7 * view.t)})`, 4)
     }
     const side = tileSide(n)

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, type Point, under } from '../../kit/basics/geometry'
+import { inside, type Point, under } from '../../kit/basics/geometry'
 import { isRecord, whole } from '../../kit/basics/saved'
 import { makeCounter } from '../../kit/play/counter'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
@@ -165,7 +165,7 @@ function create(env: Env): GameInstance {
 
   function press(x: number, y: number, id: number) {
     swipe = undefined
-    const size = SIZE_BTN.findIndex(at => inR(at, x, y))
+    const size = SIZE_BTN.findIndex(at => inside(at, x, y))
     const button = under(BTN, x, y)
     if (button === 'undo') undo()
     else if (button || (size >= 0 && SIZES[size] !== game.n)) {

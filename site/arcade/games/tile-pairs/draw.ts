@@ -1,6 +1,6 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, painted, rr, stops, stroke } from '../../kit/basics/draw'
-import { inR, type Point, type Rect } from '../../kit/basics/geometry'
+import { boxPath, type Ctx, fillBox, painted, stops, stroke } from '../../kit/basics/draw'
+import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import type { BtnLook } from '../../kit/levels/buttons'
 import { asTime } from '../../kit/levels/times'
 import { emoji, stamp } from '../../kit/paint/stamp'
@@ -35,7 +35,7 @@ export const placeOf = ({ unit, depth, ...corner }: Frame, { x, y, z }: Place): 
 
 /** The uppermost tile under the point. */
 export const tileAt = (frame: Frame, tiles: readonly Tile[], { x, y }: Point) =>
-  tiles.filter(tile => inR(placeOf(frame, tile), x, y)).at(-1)
+  tiles.filter(tile => inside(placeOf(frame, tile), x, y)).at(-1)
 
 /** What only the screen knows. */
 export type View = {
@@ -66,7 +66,7 @@ const FILLS: Record<Look, readonly [string, string]> = {
 /** A tile around (0, 0), with its thickness down and to the right. */
 function paintTile(c: Ctx, { unit, depth }: Frame, face: string, look: Look) {
   const [w, h] = [2 * unit, 2 * TALL * unit]
-  const plate = (shift: number) => rr(c, shift - w / 2, shift - h / 2, w - 1, h - 1, 7)
+  const plate = (shift: number) => boxPath(c, shift - w / 2, shift - h / 2, w - 1, h - 1, 7)
   const thick = 0.9 * depth
   c.fillStyle = 'rgba(10,20,12,0.28)'
   plate(thick + 3)
@@ -105,7 +105,7 @@ export function makePainter({ ctx, text, pointer, W, H }: Env) {
   }
 
   function outline({ x, y, w, h }: Rect, color: string, wide: number) {
-    rr(ctx, x, y, w, h, 7)
+    boxPath(ctx, x, y, w, h, 7)
     stroke(ctx, color, wide)
   }
 
@@ -125,13 +125,11 @@ export function makePainter({ ctx, text, pointer, W, H }: Env) {
       drawTile(view, tile, 'free')
       ctx.restore()
     }
-    ctx.fillStyle = 'rgba(0,0,0,0.4)'
-    fillRR(ctx, 20, 14, 760, 46, 12)
+    fillBox(ctx, 20, 14, 760, 46, 12, 'rgba(0,0,0,0.4)')
     text(`${LAYOUTS[layout].name} · ${tiles.length} left`, 36, 37, 18, SAND, 'left')
     text(`⏱ ${asTime(time)}`, 300, 37, 18, '#fff', 'left')
     if (!playing || !isStuck(game)) return
-    ctx.fillStyle = 'rgba(25,10,6,0.9)'
-    fillRR(ctx, W / 2 - 170, H - 60, 340, 44, 12)
+    fillBox(ctx, W / 2 - 170, H - 60, 340, 44, 12, 'rgba(25,10,6,0.9)')
     text('No matching free tiles — shuffle!', W / 2, H - 38, 18, '#ffb3a7')
   }
 

@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, polygon, rr, stops } from '../../kit/basics/draw'
-import { inR, type Point, type Rect } from '../../kit/basics/geometry'
-import { hsh } from '../../kit/basics/random'
+import { boxPath, type Ctx, disc, fillBox, makeCanvas, polygon, stops } from '../../kit/basics/draw'
+import { inside, type Point, type Rect } from '../../kit/basics/geometry'
+import { hash } from '../../kit/basics/random'
 import type { ButtonColors } from '../../kit/levels/buttons'
 import type { Best } from '../../kit/levels/records'
 import { makeStarLevels } from '../../kit/levels/star-levels'
@@ -142,8 +142,8 @@ export function makePainter(env: Env) {
   function twinkle(t: number) {
     ctx.fillStyle = '#e6d2ff'
     for (let i = 0; i < 40; i++) {
-      ctx.globalAlpha = 0.22 + 0.2 * Math.sin(1.5 * t + 9 * hsh(i))
-      disc(ctx, W * hsh(i + 100), 0.5 * H * hsh(i + 200), 0.8 + hsh(i + 300))
+      ctx.globalAlpha = 0.22 + 0.2 * Math.sin(1.5 * t + 9 * hash(i))
+      disc(ctx, W * hash(i + 100), 0.5 * H * hash(i + 200), 0.8 + hash(i + 300))
     }
     ctx.globalAlpha = 1
   }
@@ -159,7 +159,7 @@ export function makePainter(env: Env) {
   function tile(n: number, best: Best | undefined, open: boolean) {
     const at = TILE(n)
     const x = at.x + 104
-    const hot = inR(at, env.pointer.x, env.pointer.y)
+    const hot = inside(at, env.pointer.x, env.pointer.y)
     kit.tile(at, {
       fill: open ? [hot ? '#513b6c' : '#402e57', '#281c38'] : ['#1d1628', '#15101d'],
       edge: best ? ACCENT : 'rgba(255,255,255,0.1)',
@@ -173,8 +173,7 @@ export function makePainter(env: Env) {
     const h = 60 / n
     for (let k = 0; k < n; k++) {
       const w = 30 + ((n - 1 - k) * 90) / (n - 1)
-      ctx.fillStyle = `hsl(${hue(n - k)} 75% 58%)`
-      fillRR(ctx, x - w / 2, at.y + 92 - (k + 1) * h, w, h - 1.5, 4)
+      fillBox(ctx, x - w / 2, at.y + 92 - (k + 1) * h, w, h - 1.5, 4, `hsl(${hue(n - k)} 75% 58%)`)
     }
     text(`${n} disks`, x, at.y + 116, 18)
     stars(x, at.y + 142, 9, 24, best?.stars ?? 0)
@@ -195,7 +194,7 @@ export function makePainter(env: Env) {
     ctx.strokeStyle = 'rgba(195,155,211,0.55)'
     ctx.lineWidth = 2
     ctx.setLineDash([8, 8])
-    rr(ctx, PX[GOAL] - 110, top - 10, 220, BASE - top + 10, 14)
+    boxPath(ctx, PX[GOAL] - 110, top - 10, 220, BASE - top + 10, 14)
     ctx.stroke()
     ctx.setLineDash([])
     const h = BASE + 2 - top
@@ -258,8 +257,7 @@ export function makePainter(env: Env) {
     headsUp(game)
     if (dragged) {
       const top = pegTop(n)
-      ctx.fillStyle = 'rgba(255,255,255,0.07)'
-      fillRR(ctx, PX[pegAt(view.float.x)] - 110, top - 10, 220, BASE - top + 10, 14)
+      fillBox(ctx, PX[pegAt(view.float.x)] - 110, top - 10, 220, BASE - top + 10, 14, 'rgba(255,255,255,0.07)')
     }
     pegs(n, playing && !auto ? view.hover : -1)
     disks(game, view, dragged)
@@ -309,16 +307,14 @@ function paintStage(ctx: Ctx, night: HTMLCanvasElement) {
     1: 'rgba(195,155,211,0)',
   })
   ctx.fillRect(0, 0, 800, 600)
-  ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  fillRR(ctx, 50, BASE + 7, 700, 26, 10)
+  fillBox(ctx, 50, BASE + 7, 700, 26, 10, 'rgba(0,0,0,0.45)')
   ctx.fillStyle = stops(ctx.createLinearGradient(0, BASE, 0, BASE + 26), {
     0: '#b98252',
     0.25: '#8d5c34',
     1: '#4e2f18',
   })
-  fillRR(ctx, 50, BASE, 700, 26, 10)
-  ctx.fillStyle = 'rgba(255,226,190,0.35)'
-  fillRR(ctx, 58, BASE + 2, 684, 2, 1)
+  fillBox(ctx, 50, BASE, 700, 26, 10)
+  fillBox(ctx, 58, BASE + 2, 684, 2, 1, 'rgba(255,226,190,0.35)')
   ctx.font = 'bold 13px system-ui, sans-serif'
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
@@ -334,23 +330,20 @@ function paintPeg(ctx: Ctx, h: number, hot: boolean) {
     0.35: hot ? '#f0c090' : '#c08b5b',
     1: hot ? '#7e5230' : '#50321b',
   })
-  fillRR(ctx, -8, -h / 2, 16, h, 7)
+  fillBox(ctx, -8, -h / 2, 16, h, 7)
 }
 
 function paintDisk(ctx: Ctx, w: number, h: number, hue: number) {
   const top = 2 - h / 2
   const tall = h - 4
   const r = 0.4 * tall
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(ctx, -w / 2, top + 3, w, tall, r)
+  fillBox(ctx, -w / 2, top + 3, w, tall, r, 'rgba(0,0,0,0.35)')
   ctx.fillStyle = stops(ctx.createLinearGradient(0, top, 0, top + tall), {
     0: `hsl(${hue} 85% 72%)`,
     0.5: `hsl(${hue} 75% 55%)`,
     1: `hsl(${hue} 70% 36%)`,
   })
-  fillRR(ctx, -w / 2, top, w, tall, r)
-  ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  fillRR(ctx, r - w / 2, top + 2.5, w - 2 * r, 0.14 * tall, 2)
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(ctx, -4, top, 8, tall, 3)
+  fillBox(ctx, -w / 2, top, w, tall, r)
+  fillBox(ctx, r - w / 2, top + 2.5, w - 2 * r, 0.14 * tall, 2, 'rgba(255,255,255,0.35)')
+  fillBox(ctx, -4, top, 8, tall, 3, 'rgba(0,0,0,0.35)')
 }

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, type Point, under } from '../../kit/basics/geometry'
+import { inside, type Point, under } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { makeBests } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
@@ -212,7 +212,7 @@ function create(env: Env): GameInstance {
   }
 
   function menuPress(x: number, y: number) {
-    const n = HEIGHTS.find(n => inR(TILE(n), x, y))
+    const n = HEIGHTS.find(n => inside(TILE(n), x, y))
     if (!n) return
     if (!isOpen(n)) return paint.refuse(x, y, `🔒 Finish ${n - 1} disks first`, '#e0c4f5')
     sfx('score')

@@ -1,5 +1,5 @@
 /** How the rivals drive, and the player's kart after its finish. */
-import { angDiff, clamp } from '../../kit/basics/number'
+import { angleBetween, clamp } from '../../kit/basics/number'
 import type { Control, Kart } from './karts'
 import type { Chance } from './race'
 import { beside, sampleAt, type Track } from './tracks'
@@ -9,11 +9,11 @@ export function think(kart: Kart, track: Track, dt: number, { rand }: Chance): C
   const sample = sampleAt(track, ahead)
   const aim = beside(sample, kart.lane)
   const later = sampleAt(track, ahead + 8)
-  const bend = Math.abs(angDiff(Math.atan2(sample.dy, sample.dx), Math.atan2(later.dy, later.dx)))
+  const bend = Math.abs(angleBetween(Math.atan2(sample.dy, sample.dx), Math.atan2(later.dy, later.dx)))
   if (rand(0, 1) < 0.3 * dt) kart.lane = rand(-40, 40)
   return {
     gas: bend > 0.5 && kart.speed > 230 ? 0.2 : 1,
-    steer: clamp(2.5 * angDiff(kart.a, Math.atan2(aim.y - kart.y, aim.x - kart.x)), -1, 1),
+    steer: clamp(2.5 * angleBetween(kart.a, Math.atan2(aim.y - kart.y, aim.x - kart.x)), -1, 1),
     drift: false,
   }
 }

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR, type Point } from '../../kit/basics/geometry'
-import { angDiff, clamp } from '../../kit/basics/number'
+import { inside, type Point } from '../../kit/basics/geometry'
+import { angleBetween, clamp } from '../../kit/basics/number'
 import { finite } from '../../kit/basics/saved'
 import { makeLadder } from '../../kit/levels/ladder'
 import { inFrames } from '../../kit/play/pace'
@@ -40,7 +40,7 @@ function create(env: Env): GameInstance {
       const { x, y } = onScreen(view, env, player)
       const heading = Math.atan2(aim.y - y, aim.x - x)
       const gas = Math.hypot(aim.x - x, aim.y - y) > 40 ? 1 : 0
-      return { gas, steer: clamp(2 * angDiff(player.a, heading), -1, 1), drift }
+      return { gas, steer: clamp(2 * angleBetween(player.a, heading), -1, 1), drift }
     }
     const way = arrows(keys)
     return { gas: -way.y, steer: way.x, drift }
@@ -135,7 +135,7 @@ function create(env: Env): GameInstance {
     },
     pointer(type, x, y, { pointerId: id, lost }) {
       if (!run) {
-        const i = CARDS.findIndex(card => inR(card, x, y))
+        const i = CARDS.findIndex(card => inside(card, x, y))
         if (type === 'down' && i >= 0) start(i)
         return
       }

@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, oval, upright } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, upright } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { drawKey, letterKeys } from '../../kit/play/letters'
 import { closing } from '../../kit/play/pace'
 import { GOLD, GREEN } from '../../kit/table/colors'
@@ -76,8 +76,7 @@ export function drawGame(env: Env, ui: Ui, run: Run, view: View, { streak, best,
   ui.btn(NEW_B, 'Skip ⟳', { dis: run.state === 'lost' })
 
   // The sun grows until it shines behind the words.
-  ctx.fillStyle = 'rgba(6,12,22,0.6)'
-  fillRR(ctx, X - 140, 96, 280, 28, 14)
+  fillBox(ctx, X - 140, 96, 280, 28, 14, 'rgba(6,12,22,0.6)')
   text(`Streak ${streak}  ·  Best ${best}  ·  Solved ${solved}`, X, 110, 15, GOLD)
   drawMelts(env, run)
   drawWord(env, run, view)
@@ -94,15 +93,13 @@ function drawWinter(ctx: Ctx, { flakes }: View, warmth: number) {
   ctx.fillRect(-8, -8, 816, 616)
   ctx.fillStyle = `rgba(255,255,255,${0.3 + 0.5 * (1 - warmth)})`
   for (const { x, y, size } of flakes) disc(ctx, x, y, size)
-  ctx.fillStyle = '#dfeaf5'
-  oval(ctx, SNOWMAN.x, 352, 170, 22)
+  oval(ctx, SNOWMAN.x, 352, 170, 22, '#dfeaf5')
 }
 
 function drawMelts({ ctx, text }: Env, { wrong, max }: Run) {
   text('Melt-o-meter', X, 150, 14, '#9fc3e6')
   for (let k = 0; k < max; k++) {
-    ctx.fillStyle = k < wrong ? '#ff8a65' : 'rgba(255,255,255,0.15)'
-    fillRR(ctx, X - 15 * max + 30 * k + 3, 164, 24, 10, 4)
+    fillBox(ctx, X - 15 * max + 30 * k + 3, 164, 24, 10, 4, k < wrong ? '#ff8a65' : 'rgba(255,255,255,0.15)')
   }
 }
 
@@ -120,7 +117,7 @@ function drawWord({ ctx, text }: Env, { word, guessed, state }: Run, { clock, wo
     ctx.fillStyle = found ? 'rgba(46,150,70,0.5)' : shown ? 'rgba(190,50,50,0.5)' : 'rgba(255,255,255,0.08)'
     ctx.strokeStyle = 'rgba(160,205,245,0.6)'
     ctx.lineWidth = 1.5
-    fillRR(ctx, 3 - slot / 2, -24, slot - 6, 48, 7)
+    fillBox(ctx, 3 - slot / 2, -24, slot - 6, 48, 7)
     ctx.stroke()
     if (shown) text(letter, 0, 1, size, found ? '#fff' : '#ffcdd2')
     ctx.restore()
@@ -128,8 +125,7 @@ function drawWord({ ctx, text }: Env, { word, guessed, state }: Run, { clock, wo
 }
 
 function drawResult({ ctx, text }: Env, { state, word }: Run) {
-  ctx.fillStyle = 'rgba(6,12,22,0.8)'
-  fillRR(ctx, 400, 318, 320, 60, 12)
+  fillBox(ctx, 400, 318, 320, 60, 12, 'rgba(6,12,22,0.8)')
   if (state === 'won') {
     text('Saved the snowman! ☃', X, 338, 18, GREEN)
     text('Tap or press Enter for the next word', X, 362, 13)
@@ -143,7 +139,7 @@ function drawKeyboard(env: Env, ui: Ui, { word, guessed, state }: Run) {
   for (const key of KEYS) {
     const { letter } = key
     if (!guessed.includes(letter)) {
-      drawKey(env, key, letter, state === 'play' && inR(key, ui.mx, ui.my) ? '#4a80b5' : '#2a4a6a')
+      drawKey(env, key, letter, state === 'play' && inside(key, ui.mx, ui.my) ? '#4a80b5' : '#2a4a6a')
     } else if (word.includes(letter)) drawKey(env, key, letter, '#2e7d32', { ink: '#c8ffc8' })
     else drawKey(env, key, letter, '#3a2a2a', { ink: '#7a6060' })
   }

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
 import { readList } from '../../kit/levels/records'
 import { letterOf } from '../../kit/play/letters'
@@ -129,12 +129,12 @@ function create(env: Env): GameInstance {
       if (type !== 'down') return
       const diff = ui.segHit(DIFF_B, 3, x, y)
       if (diff >= 0) pickDiff(diff)
-      else if (inR(HINT_B, x, y)) hint()
-      else if (inR(NEW_B, x, y)) skip()
+      else if (inside(HINT_B, x, y)) hint()
+      else if (inside(NEW_B, x, y)) skip()
       else if (run.state === 'won') {
         if (view.clock - view.wonT > HOLD) skip()
       } else {
-        const key = KEYS.find(key => inR(key, x, y))
+        const key = KEYS.find(key => inside(key, x, y))
         if (key) guess(key.letter)
       }
     },

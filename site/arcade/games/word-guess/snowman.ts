@@ -18,8 +18,7 @@ export function drawSnowman(ctx: Ctx, cx: number, ground: number, melt: number, 
   const alive = melt < max
 
   drawSun(ctx, m)
-  ctx.fillStyle = 'rgba(100,181,246,0.45)'
-  oval(ctx, cx, ground + 4, 50 + 110 * m, 8 + 10 * m)
+  oval(ctx, cx, ground + 4, 50 + 110 * m, 8 + 10 * m, 'rgba(100,181,246,0.45)')
   ball(ctx, cx, y1, r1, 1 + 0.5 * m)
   ball(ctx, cx, y2, r2, 1 + 0.3 * m)
   ball(ctx, cx, y3, r3, 1 + 0.2 * m)

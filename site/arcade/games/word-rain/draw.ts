@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, line, stroke, upright } from '../../kit/basics/draw'
+import { type Ctx, fillBox, line, stroke, upright } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
-import { inR, type Rect } from '../../kit/basics/geometry'
+import { inside, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
 import { drawKey, letterKeys } from '../../kit/play/letters'
 import { closing } from '../../kit/play/pace'
@@ -175,8 +175,7 @@ function drawCannon(ctx: Ctx, { beam, aim, recoil }: View, ground: number) {
   ctx.translate(W / 2, y)
   ctx.save()
   ctx.rotate(aim)
-  ctx.fillStyle = '#c4d3ff'
-  fillRR(ctx, 8 - 5 * recoil, -4, 20, 8, 3)
+  fillBox(ctx, 8 - 5 * recoil, -4, 20, 8, 3, '#c4d3ff')
   ctx.restore()
   ctx.fillStyle = '#2fb8a6'
   ctx.beginPath()
@@ -195,13 +194,11 @@ function drawWord(ctx: Ctx, { t, shaken }: View, storm: Storm, word: Word, groun
   ctx.save()
   ctx.globalAlpha = ease(4 * age)
   ctx.translate(sway, 0)
-  ctx.fillStyle = 'rgba(0,0,0,0.4)'
-  fillRR(ctx, word.x + 3, y - 13, w, 32, 10)
+  fillBox(ctx, word.x + 3, y - 13, w, 32, 10, 'rgba(0,0,0,0.4)')
 
   const danger = clamp(y / ground, 0, 1)
   const deep = `rgba(${Math.round(30 + 150 * danger)},30,${Math.round(80 - 40 * danger)},0.8)`
-  ctx.fillStyle = special?.fill ?? (targeted ? 'rgba(70,110,230,0.55)' : deep)
-  fillRR(ctx, word.x, y - 16, w, 32, 10)
+  fillBox(ctx, word.x, y - 16, w, 32, 10, special?.fill ?? (targeted ? 'rgba(70,110,230,0.55)' : deep))
   const edge = special?.edge ?? (targeted ? BLUE : storm.freezeT ? ICE : undefined)
   if (edge) {
     stroke(ctx, edge, targeted ? 3 : 2)
@@ -278,8 +275,7 @@ function drawStart({ ctx, text }: Env, { keyboard }: View) {
 }
 
 function box(ctx: Ctx, { x, y, w, h }: Rect, fill: string) {
-  ctx.fillStyle = fill
-  fillRR(ctx, x, y, w, h, 10)
+  fillBox(ctx, x, y, w, h, 10, fill)
 }
 
 export function drawMenu(env: Env, view: View, picked: number, bestWpm: readonly number[]) {
@@ -289,11 +285,11 @@ export function drawMenu(env: Env, view: View, picked: number, bestWpm: readonly
   text('Pick the weather', W / 2, 200, 22)
   MODES.forEach(({ name, col }, i) => {
     const at = MODE_BOXES[i]
-    const lit = i === picked || inR(at, pointer.x, pointer.y)
+    const lit = i === picked || inside(at, pointer.x, pointer.y)
     ctx.fillStyle = lit ? 'rgba(52,62,120,0.9)' : 'rgba(12,15,36,0.85)'
     ctx.strokeStyle = col
     ctx.lineWidth = i === picked ? 4 : 2
-    fillRR(ctx, at.x, at.y, at.w, at.h, 16)
+    fillBox(ctx, at.x, at.y, at.w, at.h, 16)
     ctx.stroke()
     text(`${i + 1}. ${name}`, at.x + at.w / 2, at.y + 34, 24, col)
     text(`Best ${bestWpm[i]} WPM`, at.x + at.w / 2, at.y + 68, 16)

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { readList } from '../../kit/levels/records'
@@ -165,20 +165,20 @@ function create(env: Env): GameInstance {
     pointer(kind, x, y, { pointerType }) {
       if (kind !== 'down') return
       if (!storm) {
-        const i = scene.MODE_BOXES.findIndex(at => inR(at, x, y))
+        const i = scene.MODE_BOXES.findIndex(at => inside(at, x, y))
         if (i >= 0) startGame(i)
         return
       }
-      if (inR(scene.KB_BTN, x, y)) {
+      if (inside(scene.KB_BTN, x, y)) {
         view.keyboard = !view.keyboard
         return
       }
       // A finger that doesn't know where to type finds out.
       if (pointerType === 'touch' && !storm.started) view.keyboard = true
       if (!view.keyboard) return
-      const key = scene.KEYS.find(key => inR(key, x, y))
+      const key = scene.KEYS.find(key => inside(key, x, y))
       if (key) typeLetter(storm, key.letter)
-      else if (inR(scene.DROP_KEY, x, y)) drop(storm)
+      else if (inside(scene.DROP_KEY, x, y)) drop(storm)
     },
   }
 }

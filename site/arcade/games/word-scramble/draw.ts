@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, painted, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, painted, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { clamp } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
@@ -54,14 +54,12 @@ const backdrop = painted(800, 600, c => {
 })
 
 export function drawClock({ ctx, text, W }: Env, { mode, timeLeft, solved }: Run, t: number) {
-  ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  fillRR(ctx, 40, 30, 720, 22, 11)
+  fillBox(ctx, 40, 30, 720, 22, 11, 'rgba(0,0,0,0.45)')
   ctx.fillStyle = timeLeft > 20 ? ORANGE : Math.floor(6 * t) % 2 ? '#c0392b' : '#e74c3c'
-  fillRR(ctx, 40, 30, Math.max(22, 720 * clamp(timeLeft / MODES[mode].time, 0, 1)), 22, 11)
+  fillBox(ctx, 40, 30, Math.max(22, 720 * clamp(timeLeft / MODES[mode].time, 0, 1)), 22, 11)
   text(`${Math.ceil(timeLeft)}s`, W / 2, 42, 15)
   for (let k = 0; k < ROUND; k++) {
-    ctx.fillStyle = k < solved ? ORANGE : 'rgba(255,255,255,0.15)'
-    disc(ctx, W / 2 + (k - (ROUND - 1) / 2) * 26, 82, 8)
+    disc(ctx, W / 2 + (k - (ROUND - 1) / 2) * 26, 82, 8, k < solved ? ORANGE : 'rgba(255,255,255,0.15)')
   }
 }
 
@@ -73,7 +71,7 @@ export function drawTiles(ctx: Ctx, { tiles, answer, hints }: Run, view: View) {
     const tint = okT ? '85,239,196' : slot < hints ? '116,185,255' : '255,255,255'
     ctx.fillStyle = `rgba(${tint},${okT || slot < hints ? 0.28 : 0.07})`
     ctx.strokeStyle = `rgba(${tint},${okT || slot < hints ? 0.6 : 0.2})`
-    fillRR(ctx, tileX(slot, tiles.length) - 34 + shake, ANSWER_Y - 34, 68, 68, 14)
+    fillBox(ctx, tileX(slot, tiles.length) - 34 + shake, ANSWER_Y - 34, 68, 68, 14)
     ctx.stroke()
   }
   tiles.forEach((letter, i) => {
@@ -89,12 +87,9 @@ export function drawTiles(ctx: Ctx, { tiles, answer, hints }: Run, view: View) {
 }
 
 function paintTile(c: Ctx, letter: string, [top, bottom]: readonly [string, string]) {
-  c.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(c, -30, -26, 64, 64, 12)
-  c.fillStyle = upright(c, -32, 32, top, bottom)
-  fillRR(c, -32, -32, 64, 64, 12)
-  c.fillStyle = 'rgba(255,255,255,0.45)'
-  fillRR(c, -26, -28, 52, 10, 5)
+  fillBox(c, -30, -26, 64, 64, 12, 'rgba(0,0,0,0.35)')
+  fillBox(c, -32, -32, 64, 64, 12, upright(c, -32, 32, top, bottom))
+  fillBox(c, -26, -28, 52, 10, 5, 'rgba(255,255,255,0.45)')
   c.font = 'bold 34px system-ui, sans-serif'
   c.textAlign = 'center'
   c.textBaseline = 'middle'

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillRR, makeCanvas, painted, ring, wash } from '../../kit/basics/draw'
+import { type Ctx, fillBox, makeCanvas, painted, ring, wash } from '../../kit/basics/draw'
 import { centre, type Grid } from '../../kit/basics/grid'
 import { asTime } from '../../kit/levels/times'
 import type { Game } from './rules'
@@ -63,10 +63,8 @@ export function drawGrid(ctx: Ctx, { found }: Game, view: View, drag: readonly n
   const { grid, letters, hint, missed, t } = view
   const { cs, ox, oy, w } = grid
   const side = cs * w + 20
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(ctx, ox - 8, oy - 5, side, side, 14)
-  ctx.fillStyle = '#fbf3df'
-  fillRR(ctx, ox - 10, oy - 10, side, side, 14)
+  fillBox(ctx, ox - 8, oy - 5, side, side, 14, 'rgba(0,0,0,0.35)')
+  fillBox(ctx, ox - 10, oy - 10, side, side, 14, '#fbf3df')
   found.forEach(({ cells }, i) => {
     capsule(ctx, grid, cells, MARKERS[i], 0.75)
   })
@@ -97,8 +95,7 @@ function capsule(ctx: Ctx, grid: Grid, cells: readonly number[], color: string, 
 
 export function drawList({ ctx, text }: Env, { theme, words, found, time }: Game) {
   text(`⏱ ${asTime(time)}   ${found.length}/${words.length}`, LIST_X, 30, 20)
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(ctx, 550, 70, 240, 380, 14)
+  fillBox(ctx, 550, 70, 240, 380, 14, 'rgba(0,0,0,0.35)')
   text(theme, LIST_X, 96, 24, GOLD)
   words.forEach((word, i) => {
     const y = 130 + (i * 0.95 * 300) / Math.max(10, words.length)

@@ -1,6 +1,6 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillRR, rr, shadowed, stops, stroke } from '../../kit/basics/draw'
-import { inR } from '../../kit/basics/geometry'
+import { boxPath, type Ctx, disc, fillBox, shadowed, stops, stroke } from '../../kit/basics/draw'
+import { inside } from '../../kit/basics/geometry'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { PIPS } from '../../kit/table/die'
 import type { Ui } from '../../kit/table/panel'
@@ -62,7 +62,7 @@ export const rowAt = (x: number, y: number) =>
 
 /** The die under the point, with the word below it; −1 for none. */
 export const dieAt = (x: number, y: number) =>
-  [0, 1, 2, 3, 4].findIndex(i => inR({ x: dieX(i) - 6, y: DY - 16, w: DS + 12, h: 98 }, x, y))
+  [0, 1, 2, 3, 4].findIndex(i => inside({ x: dieX(i) - 6, y: DY - 16, w: DS + 12, h: 98 }, x, y))
 
 export function drawGame(env: Env, ui: Ui, view: View) {
   ui.blit('table', 0, 0, env.W, env.H, c => paintTable(c, env.W, env.H))
@@ -76,8 +76,7 @@ export function drawGame(env: Env, ui: Ui, view: View) {
 /** Table, felt and the empty score card. */
 function paintTable(c: Ctx, W: number, H: number) {
   const box = (color: string, x: number, y: number, w: number, h: number, r = 0) => {
-    c.fillStyle = color
-    fillRR(c, x, y, w, h, r)
+    fillBox(c, x, y, w, h, r, color)
   }
   box('#1a120b', 0, 0, W, H)
   woodGrain(c, 384, 110, 410, 330, '#6b3f1e', 5)
@@ -118,10 +117,7 @@ function drawCard({ ctx, text }: Env, ui: Ui, view: View) {
     text(name, 36, y, 15, open ? INK : '#8d7b70', 'left')
     if (!open) text(points, 350, y, 17, points ? EARNED : '#a1887f', 'right')
     if (!open || !scoring) return
-    if (row === pick && best > 0) {
-      ctx.fillStyle = leaf(0.15)
-      fillRR(ctx, 300, y - 12, 58, 24, 8)
-    }
+    if (row === pick && best > 0) fillBox(ctx, 300, y - 12, 58, 24, 8, leaf(0.15))
     const color = !worth[row] ? 'rgba(120,120,120,0.5)' : row === pick ? LEAF : leaf(0.65)
     text(worth[row], 350, y, 15, color, 'right')
   })
@@ -129,8 +125,7 @@ function drawCard({ ctx, text }: Env, ui: Ui, view: View) {
   const upper = upperSum(game)
   const bonus = upperBonus(game)
   text(`Upper bonus (${upper}/${UPPER_GOAL})`, 36, BONUS_Y, 13, '#6d4c41', 'left')
-  ctx.fillStyle = bonus ? LEAF : '#e67e22'
-  fillRR(ctx, 190, BONUS_Y - 5, 110 * Math.min(1, upper / UPPER_GOAL), 10, 5)
+  fillBox(ctx, 190, BONUS_Y - 5, 110 * Math.min(1, upper / UPPER_GOAL), 10, 5, bonus ? LEAF : '#e67e22')
   text(bonus ? `+${bonus}` : '—', 350, BONUS_Y, 15, bonus ? EARNED : '#999', 'right')
   if (yachtBonus) text(`Yacht bonus +${yachtBonus}`, 36, 520, 13, '#e65100', 'left')
   text('TOTAL', 36, 558, 18, INK, 'left')
@@ -155,7 +150,7 @@ function drawDice({ ctx, text }: Env, ui: Ui, { game, dice, rollT }: View) {
   game.dice.forEach((v, i) => {
     const held = game.held[i]
     if (waiting) {
-      rr(ctx, dieX(i), DY, DS, DS, 13)
+      boxPath(ctx, dieX(i), DY, DS, DS, 13)
       ctx.stroke()
     } else {
       drawDie(ctx, ui, dieX(i), dice[i].face ?? v, held, dice[i])
@@ -182,8 +177,7 @@ function drawDie(ctx: Ctx, ui: Ui, x: number, v: number, held: boolean, { ox, oy
     ctx.restore()
   }
   turned(4, 7, () => {
-    ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    fillRR(ctx, -half, -half, DS, DS, 13)
+    fillBox(ctx, -half, -half, DS, DS, 13, 'rgba(0,0,0,0.35)')
   })
   turned(0, -lift, () => ctx.drawImage(body, -half - m, -half - m))
 }
@@ -193,7 +187,7 @@ function paintDie(c: Ctx, v: number, held: boolean) {
     0: held ? '#fff4cc' : '#ffffff',
     1: held ? '#f0cf6a' : '#d9d9d9',
   })
-  fillRR(c, 0, 0, DS, DS, 13)
+  fillBox(c, 0, 0, DS, DS, 13)
   stroke(c, held ? '#e6a700' : 'rgba(0,0,0,0.25)', held ? 4 : 1.5)
   for (const [a, b] of PIPS[v]) {
     const px = DS / 2 + 17 * a

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { inR } from '../../kit/basics/geometry'
+import { inside } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { makeEnding } from '../../kit/table/ending'
@@ -151,8 +151,8 @@ function create(env: Env): GameInstance {
   function tap(x: number, y: number) {
     const die = dieAt(x, y)
     const row = rowAt(x, y)
-    if (inR(ROLL, x, y)) throwDice()
-    else if (inR(UNDO_B, x, y)) takeBack()
+    if (inside(ROLL, x, y)) throwDice()
+    else if (inside(UNDO_B, x, y)) takeBack()
     else if (die >= 0) toggle(die)
     else if (row >= 0) score(row)
   }

@@ -1,34 +1,40 @@
-/** Shapes, colours and pictures. What is filled here has the current fill colour. */
+/** Shapes, colours and pictures. A filled shape sets the fill colour it is given; without one it takes the current. */
 import { lerp } from './ease'
 import type { Point } from './geometry'
 import { TAU } from './number'
 
 export type Ctx = CanvasRenderingContext2D
+export type Color = string | CanvasGradient | CanvasPattern
 
 /** Begins a new path that holds one closed rounded rectangle; the caller fills, strokes or clips it. */
-export function rr(ctx: Ctx, x: number, y: number, w: number, h: number, r: number) {
+export function boxPath(ctx: Ctx, x: number, y: number, w: number, h: number, r: number) {
   ctx.beginPath()
   ctx.roundRect(x, y, w, h, Math.max(0, Math.min(r, w / 2, h / 2)))
 }
 
-/** Fills a rounded rectangle. */
-export function fillRR(ctx: Ctx, x: number, y: number, w: number, h: number, r: number) {
-  rr(ctx, x, y, w, h, r)
+function fill(ctx: Ctx, color: Color | undefined) {
+  if (color !== undefined) ctx.fillStyle = color
   ctx.fill()
+}
+
+/** Fills a rounded rectangle. */
+export function fillBox(ctx: Ctx, x: number, y: number, w: number, h: number, r: number, color?: Color) {
+  boxPath(ctx, x, y, w, h, r)
+  fill(ctx, color)
 }
 
 /** Fills a disc. */
-export function disc(ctx: Ctx, x: number, y: number, r: number) {
+export function disc(ctx: Ctx, x: number, y: number, r: number, color?: Color) {
   ctx.beginPath()
   ctx.arc(x, y, r, 0, TAU)
-  ctx.fill()
+  fill(ctx, color)
 }
 
 /** Fills an ellipse, turned by an angle. */
-export function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, turn = 0) {
+export function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, color?: Color, turn = 0) {
   ctx.beginPath()
   ctx.ellipse(x, y, rx, ry, turn, 0, TAU)
-  ctx.fill()
+  fill(ctx, color)
 }
 
 /** Draws a circle around the point. */
@@ -62,12 +68,14 @@ export function line(ctx: Ctx, color: string | CanvasGradient, width: number, ..
   stroke(ctx, color, width)
 }
 
-/** Fills the shape with these corners: x, y, x, y … */
-export function polygon(ctx: Ctx, ...xy: number[]) {
+/** Fills the shape with these corners: a colour if need be, then x, y, x, y … */
+export function polygon(ctx: Ctx, ...shape: number[] | [Color, ...number[]]) {
+  const [first, ...rest] = shape
+  const [color, xy] = typeof first === 'number' ? [undefined, shape as number[]] : [first, rest as number[]]
   ctx.beginPath()
   for (let i = 0; i < xy.length; i += 2) ctx.lineTo(xy[i], xy[i + 1])
   ctx.closePath()
-  ctx.fill()
+  fill(ctx, color)
 }
 
 /** Lets `draw` see the point as (0, 0). */

@@ -7,13 +7,13 @@ export type Rect = { x: number; y: number; w: number; h: number }
 export const apart = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
 
 /** Edges belong to the rectangle; a missing one is never hit. */
-export function inR(b: Rect | undefined, x: number, y: number): boolean {
+export function inside(b: Rect | undefined, x: number, y: number): boolean {
   return !!b && x >= b.x && x <= b.x + b.w && y >= b.y && y <= b.y + b.h
 }
 
 /** The name of the rectangle under the point. */
 export function under<Name extends string>(rects: Record<Name, Rect>, x: number, y: number): Name | undefined {
-  return (Object.keys(rects) as Name[]).find(name => inR(rects[name], x, y))
+  return (Object.keys(rects) as Name[]).find(name => inside(rects[name], x, y))
 }
 
 /** The point of the segment from A to B that is nearest to P. */
@@ -26,12 +26,12 @@ export function closest(px: number, py: number, ax: number, ay: number, bx: numb
 }
 
 /** How far P is from the segment from A to B. */
-export function segDist(px: number, py: number, ax: number, ay: number, bx: number, by: number): number {
+export function segmentDistance(px: number, py: number, ax: number, ay: number, bx: number, by: number): number {
   const { x, y } = closest(px, py, ax, ay, bx, by)
   return Math.hypot(px - x, py - y)
 }
 
 /** How far P is from the rectangle; 0 inside. */
-export function rectDist(px: number, py: number, { x, y, w, h }: Rect): number {
+export function rectDistance(px: number, py: number, { x, y, w, h }: Rect): number {
   return Math.hypot(Math.max(x - px, 0, px - x - w), Math.max(y - py, 0, py - y - h))
 }

@@ -7,10 +7,10 @@ export const clamp = (v: number, low: number, high: number) => Math.max(low, Mat
 export const wrap = (v: number, size: number) => ((v % size) + size) % size
 
 /** The short way round from one heading to another, in radians from -π up to, not including, π. */
-export const angDiff = (from: number, to: number) => wrap(to - from + Math.PI, TAU) - Math.PI
+export const angleBetween = (from: number, to: number) => wrap(to - from + Math.PI, TAU) - Math.PI
 
 /** Turns a heading towards another, the short way round, by at most `most`. */
-export const turnTo = (from: number, to: number, most: number) => from + clamp(angDiff(from, to), -most, most)
+export const turnTo = (from: number, to: number, most: number) => from + clamp(angleBetween(from, to), -most, most)
 
 /** The number with its noun: "1 move", "2 moves". */
 export const plural = (n: number, one: string, many = `${one}s`) => `${n} ${n === 1 ? one : many}`

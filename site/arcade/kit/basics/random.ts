@@ -39,7 +39,7 @@ export function dice(seed: number): Pick<Helpers, 'rand' | 'randInt' | 'shuffle'
 }
 
 /** A number in [0, 1) that depends only on n: places scenery so that the same spot always looks the same. */
-export function hsh(n: number): number {
+export function hash(n: number): number {
   const value = Math.sin(127.1 * n + 311.7) * 43758.5453
   return value - Math.floor(value)
 }

@@ -3,7 +3,7 @@
  * top-left corner of the card. Every face and back is painted once at twice its size.
  */
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillRR, makeCanvas, oval, rr, shade, stops, stroke, upright } from '../basics/draw'
+import { boxPath, type Ctx, centreText, fillBox, makeCanvas, oval, shade, stops, stroke, upright } from '../basics/draw'
 import { lerp } from '../basics/ease'
 import { TAU } from '../basics/number'
 import { CYAN } from '../table/colors'
@@ -53,8 +53,7 @@ function glyph(c: Ctx, text: string, x: number, y: number, size: number, font = 
 }
 
 function paper(c: Ctx, w: number, h: number, fill: string | CanvasGradient) {
-  c.fillStyle = fill
-  fillRR(c, 0.5, 0.5, w - 1, h - 1, Math.max(4, 0.09 * w))
+  fillBox(c, 0.5, 0.5, w - 1, h - 1, Math.max(4, 0.09 * w), fill)
   stroke(c, 'rgba(0,0,0,0.35)', 1)
 }
 
@@ -108,10 +107,9 @@ const SILKS: Record<number, readonly [string, string]> = {
 
 function drawCourt(c: Ctx, w: number, h: number, r: number, suit: string, ink: string) {
   const [x, y, pw, ph] = [0.24 * w, 0.16 * h, 0.52 * w, 0.68 * h]
-  c.fillStyle = stops(c.createLinearGradient(x, y, x + pw, y + ph), { 0: SILKS[r][0], 1: SILKS[r][1] })
-  fillRR(c, x, y, pw, ph, 4)
+  fillBox(c, x, y, pw, ph, 4, stops(c.createLinearGradient(x, y, x + pw, y + ph), { 0: SILKS[r][0], 1: SILKS[r][1] }))
   stroke(c, ink, 1.4)
-  rr(c, x + 3, y + 3, pw - 6, ph - 6, 3)
+  boxPath(c, x + 3, y + 3, pw - 6, ph - 6, 3)
   stroke(c, 'rgba(0,0,0,0.25)', 0.8)
 
   c.save()
@@ -156,16 +154,15 @@ function drawCardBack(c: Ctx, w: number, h: number, col: string) {
 
   c.save()
   c.fillStyle = stops(c.createLinearGradient(0, 0, w, h), { 0: shade(col, 30), 1: shade(col, -30) })
-  fillRR(c, m, m, w - 2 * m, h - 2 * m, 0.6 * rad)
+  fillBox(c, m, m, w - 2 * m, h - 2 * m, 0.6 * rad)
   c.clip()
   crosshatch(c, w, h, Math.max(6, 0.13 * w))
-  c.fillStyle = 'rgba(255,255,255,0.9)'
-  oval(c, w / 2, h / 2, 0.2 * w, 0.14 * h)
+  oval(c, w / 2, h / 2, 0.2 * w, 0.14 * h, 'rgba(255,255,255,0.9)')
   c.fillStyle = shade(col, -10)
   glyph(c, '✦', w / 2, h / 2 + 1, 0.16 * h)
   c.restore()
 
-  rr(c, m + 2, m + 2, w - 2 * m - 4, h - 2 * m - 4, 0.5 * rad)
+  boxPath(c, m + 2, m + 2, w - 2 * m - 4, h - 2 * m - 4, 0.5 * rad)
   stroke(c, 'rgba(255,255,255,0.5)', 1)
 }
 
@@ -189,8 +186,7 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
 
   const shadowImg = (sw: number, sh: number) =>
     stored(`S|${sw}x${sh}`, sw, sh, c => {
-      c.fillStyle = 'rgba(0,0,0,0.28)'
-      fillRR(c, 0, 0, sw, sh, 0.09 * sw)
+      fillBox(c, 0, 0, sw, sh, 0.09 * sw, 'rgba(0,0,0,0.28)')
     })
 
   const K = {
@@ -207,8 +203,7 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
     slot(x: number, y: number, label = '', look: SlotLook = {}) {
       const { w: sw = K.w, h: sh = K.h, hl } = look
       ctx.save()
-      ctx.fillStyle = 'rgba(0,0,0,0.18)'
-      fillRR(ctx, x, y, sw, sh, 0.09 * sw)
+      fillBox(ctx, x, y, sw, sh, 0.09 * sw, 'rgba(0,0,0,0.18)')
       ctx.strokeStyle = hl ? 'rgba(255,230,120,0.95)' : 'rgba(255,255,255,0.28)'
       ctx.lineWidth = hl ? 3 : 1.5
       if (!hl) ctx.setLineDash([5, 4])
@@ -237,12 +232,9 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
       ctx.scale(Math.max(0.02, sx), 1)
       const picture = up && card ? K.faceImg(card.r, card.s, cw, ch) : K.backImg(cw, ch, backCol ?? K.backCol)
       ctx.drawImage(picture, -cw / 2, -ch / 2, cw, ch)
-      if (dim) {
-        ctx.fillStyle = 'rgba(0,0,0,0.38)'
-        fillRR(ctx, -cw / 2, -ch / 2, cw, ch, 0.09 * cw)
-      }
+      if (dim) fillBox(ctx, -cw / 2, -ch / 2, cw, ch, 0.09 * cw, 'rgba(0,0,0,0.38)')
       if (sel || hl) {
-        rr(ctx, -cw / 2 - 1.5, -ch / 2 - 1.5, cw + 3, ch + 3, 0.1 * cw)
+        boxPath(ctx, -cw / 2 - 1.5, -ch / 2 - 1.5, cw + 3, ch + 3, 0.1 * cw)
         stroke(ctx, sel ? CYAN : typeof hl === 'string' ? hl : '#ffe066', 3)
       }
       ctx.restore()

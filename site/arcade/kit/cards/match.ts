@@ -5,7 +5,7 @@
  */
 import type { Env, GameInstance, KeyInfo } from '../../contract'
 import { disc } from '../basics/draw'
-import { inR, type Rect } from '../basics/geometry'
+import { inside, type Rect } from '../basics/geometry'
 import { GOLD, GREEN, GREY, RED } from '../table/colors'
 import type { Banner } from '../table/ending'
 import { DIFF_NAMES, makeUI } from '../table/normal'
@@ -304,7 +304,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
       if (!setup.tap(x, y)) return
       env.sfx('score')
       start()
-    } else if (inR(MENU, x, y)) {
+    } else if (inside(MENU, x, y)) {
       T.clear()
       M.phase = 'menu'
     } else if (M.phase === 'summary') game.next?.()
@@ -395,8 +395,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     for (const { x, head } of columns) env.text(head, x, headY, 12, '#93a0b8')
     for (const [p, { name, col = '#fff', figures }] of rows.entries()) {
       const y = rowY + 34 * p
-      ctx.fillStyle = COLS[p]
-      disc(ctx, panel.x + 24, y, 7)
+      disc(ctx, panel.x + 24, y, 7, COLS[p])
       env.text(name, panel.x + 40, y, 15, col, 'left')
       for (const [i, figure] of figures.entries()) env.text(figure.text, columns[i].x, y, 16, figure.col ?? '#fff')
     }

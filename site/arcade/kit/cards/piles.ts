@@ -3,7 +3,7 @@
  * turn over, `drawCardList` draws them. Positions are the cards' top-left corners.
  */
 import type { Env } from '../../contract'
-import { inR, type Rect } from '../basics/geometry'
+import { inside, type Rect } from '../basics/geometry'
 import { GOLD, SOFT } from '../table/colors'
 import type { Ui } from '../table/panel'
 import type { Card } from './deck'
@@ -99,5 +99,5 @@ export function drawModal(env: Env, ui: Ui, title: string, sub: string, btns: re
 }
 
 export function modalHit(btns: readonly DialogButton[], x: number, y: number): string | undefined {
-  return btns.find(({ r }) => inR(r, x, y))?.id
+  return btns.find(({ r }) => inside(r, x, y))?.id
 }

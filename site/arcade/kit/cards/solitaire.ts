@@ -4,7 +4,7 @@
  * before and `changed` after every move, `won` at the end, and gives back `table.instance`.
  */
 import type { Env, GameInstance, KeyInfo } from '../../contract'
-import { inR, type Rect } from '../basics/geometry'
+import { inside, type Rect } from '../basics/geometry'
 import { GREEN, RED } from '../table/colors'
 import { makeEnding } from '../table/ending'
 import { makeUI } from '../table/normal'
@@ -239,7 +239,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
 
   function pressAt(x: number, y: number, id: number) {
     if (phase === 'menu') {
-      if (inGame && inR(game.resume.at, x, y)) {
+      if (inGame && inside(game.resume.at, x, y)) {
         phase = 'play'
         env.setStatus(game.resumeStatus())
       } else game.menuTap(x, y)
@@ -249,9 +249,9 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     if (modal) {
       const chosen = modalHit(modal, x, y)
       if (chosen) answer(chosen)
-    } else if (inR(buttons.menu, x, y)) openMenu()
-    else if (inR(buttons.undo, x, y)) undo()
-    else if (inR(buttons.hint, x, y)) showHint()
+    } else if (inside(buttons.menu, x, y)) openMenu()
+    else if (inside(buttons.undo, x, y)) undo()
+    else if (inside(buttons.hint, x, y)) showHint()
     else {
       const at = game.hit(x, y)
       const cards = at === undefined ? [] : game.take(at)

@@ -4,7 +4,7 @@
  * nothing moved, and the rules only when both had nothing to do.
  */
 import type { Env } from '../../contract'
-import { disc, fillRR, rr, stroke } from '../basics/draw'
+import { boxPath, disc, fillBox, stroke } from '../basics/draw'
 import { type Queue, runQueue } from '../basics/time'
 import type { Ui } from '../table/panel'
 import { feltTexture, woodGrain } from '../table/textures'
@@ -60,15 +60,15 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
       ui.blit('table', 0, 0, W, H, c => {
         woodGrain(c, 0, 0, W, H, '#6e4020', 9)
         c.save()
-        rr(c, 14, 14, W - 28, H - 28, 34)
+        boxPath(c, 14, 14, W - 28, H - 28, 34)
         c.clip()
         feltTexture(c, 0, 0, W, H, feltCol, 4)
-        rr(c, 34, 34, W - 68, H - 68, 24)
+        boxPath(c, 34, 34, W - 68, H - 68, 24)
         stroke(c, 'rgba(255,255,255,0.06)', 2)
         c.restore()
-        rr(c, 14, 14, W - 28, H - 28, 34)
+        boxPath(c, 14, 14, W - 28, H - 28, 34)
         stroke(c, 'rgba(0,0,0,0.55)', 4)
-        rr(c, 9, 9, W - 18, H - 18, 38)
+        boxPath(c, 9, 9, W - 18, H - 18, 38)
         stroke(c, 'rgba(255,220,150,0.25)', 1.5)
       })
     },
@@ -197,12 +197,10 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
         ctx.shadowColor = '#ffe066'
         ctx.shadowBlur = 12 + 5 * Math.sin(6 * clock)
       }
-      ctx.fillStyle = active ? 'rgba(60,46,10,0.88)' : 'rgba(8,12,20,0.72)'
-      fillRR(ctx, left, y - 20, 144, 40, 10)
+      fillBox(ctx, left, y - 20, 144, 40, 10, active ? 'rgba(60,46,10,0.88)' : 'rgba(8,12,20,0.72)')
       ctx.shadowBlur = 0
       stroke(ctx, active ? '#ffe066' : 'rgba(255,255,255,0.18)', active ? 2 : 1)
-      ctx.fillStyle = col
-      disc(ctx, left + 16, y, 8)
+      disc(ctx, left + 16, y, 8, col)
       ctx.restore()
       env.text(name, left + 30, y - 8, 14, '#fff', 'left')
       env.text(sub, left + 30, y + 9, 12, '#cfd8ea', 'left')
@@ -215,8 +213,7 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
       ctx.font = 'bold 14px system-ui, sans-serif'
       const w = ctx.measureText(str).width + 22
       const bx = Math.max(MARGIN, Math.min(W - MARGIN - w, x - w / 2))
-      ctx.fillStyle = 'rgba(255,253,240,0.96)'
-      fillRR(ctx, bx, y - 15, w, 30, 12)
+      fillBox(ctx, bx, y - 15, w, 30, 12, 'rgba(255,253,240,0.96)')
       stroke(ctx, 'rgba(0,0,0,0.3)', 1)
       env.text(str, bx + w / 2, y + 1, 14, '#2a2218')
       ctx.restore()

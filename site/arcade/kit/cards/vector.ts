@@ -2,7 +2,7 @@
  * Cards drawn with curves, for blackjack and klondike: `makeCardArt` gives the pictures of one card size, to be copied
  * unscaled. The key of a picture holds its width alone, so a game keeps to one height.
  */
-import { type Ctx, centreText, fillRR, oval, rr, shade, stops, stroke, upright } from '../basics/draw'
+import { boxPath, type Ctx, centreText, fillBox, oval, shade, stops, stroke, upright } from '../basics/draw'
 import { TAU } from '../basics/number'
 import type { Ui } from '../table/panel'
 import { type Card, isRed, PIPS, RANKS } from './deck'
@@ -82,8 +82,15 @@ function serif(c: Ctx, text: string, x: number, y: number, size: number, squeeze
 
 export function drawFace(c: Ctx, { r, s }: Card, w: number, h: number) {
   const ink = isRed(s) ? '#c62828' : '#1b1b1b'
-  c.fillStyle = stops(c.createLinearGradient(0, 0, w, h), { 0: '#ffffff', 1: '#f1ede2' })
-  fillRR(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w)
+  fillBox(
+    c,
+    0.5,
+    0.5,
+    w - 1,
+    h - 1,
+    0.08 * w,
+    stops(c.createLinearGradient(0, 0, w, h), { 0: '#ffffff', 1: '#f1ede2' }),
+  )
   stroke(c, 'rgba(0,0,0,0.35)', 1)
 
   c.fillStyle = ink
@@ -125,10 +132,9 @@ const TIARA: Point[] = [
 
 function drawCourt(c: Ctx, r: number, s: number, w: number, h: number, ink: string) {
   const [x, y, pw, ph] = [0.22 * w, 0.15 * h, 0.56 * w, 0.7 * h]
-  c.fillStyle = upright(c, y, y + ph, isRed(s) ? '#fde3d8' : '#dfe6f5', isRed(s) ? '#f6c2ae' : '#b9c6e6')
-  fillRR(c, x, y, pw, ph, 4)
+  fillBox(c, x, y, pw, ph, 4, upright(c, y, y + ph, isRed(s) ? '#fde3d8' : '#dfe6f5', isRed(s) ? '#f6c2ae' : '#b9c6e6'))
   stroke(c, '#c9a227', 2)
-  rr(c, x + 3, y + 3, pw - 6, ph - 6, 3)
+  boxPath(c, x + 3, y + 3, pw - 6, ph - 6, 3)
   stroke(c, ink, 0.8)
 
   c.save()
@@ -152,21 +158,19 @@ function drawCourt(c: Ctx, r: number, s: number, w: number, h: number, ink: stri
 }
 
 export function drawBack(c: Ctx, w: number, h: number, base = '#1f4e9c') {
-  c.fillStyle = '#fff'
-  fillRR(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w)
+  fillBox(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w, '#fff')
   stroke(c, 'rgba(0,0,0,0.35)', 1)
 
   c.save()
   c.fillStyle = stops(c.createLinearGradient(0, 0, w, h), { 0: shade(base, 30), 1: shade(base, -25) })
-  fillRR(c, 4, 4, w - 8, h - 8, 0.06 * w)
+  fillBox(c, 4, 4, w - 8, h - 8, 0.06 * w)
   c.clip()
   crosshatch(c, w, h, 7)
   c.restore()
 
-  rr(c, 8, 8, w - 16, h - 16, 0.05 * w)
+  boxPath(c, 8, 8, w - 16, h - 16, 0.05 * w)
   stroke(c, 'rgba(255,255,255,0.75)', 1.5)
-  c.fillStyle = 'rgba(255,255,255,0.85)'
-  oval(c, w / 2, h / 2, 0.16 * w, 0.12 * h)
+  oval(c, w / 2, h / 2, 0.16 * w, 0.12 * h, 'rgba(255,255,255,0.85)')
   c.fillStyle = shade(base, -10)
   suitPath(c, 0, w / 2, h / 2, 0.14 * w)
 }

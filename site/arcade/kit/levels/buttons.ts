@@ -1,10 +1,10 @@
 /**
  * Three kinds of buttons. Those of `makeBtns` are flat, and answer by themselves; `makeButton` and `makeSubButton` only
- * paint: the game tests a press against the same rectangle (`inR` or `under`).
+ * paint: the game tests a press against the same rectangle (`inside` or `under`).
  */
 import type { Env, PointerInfo, PointerKind } from '../../contract'
-import { fillRR, stroke, upright } from '../basics/draw'
-import { inR, type Rect } from '../basics/geometry'
+import { fillBox, stroke, upright } from '../basics/draw'
+import { inside, type Rect } from '../basics/geometry'
 
 /** The fill at rest and under the pointer, the outline, the label and its size. */
 export type BtnLook = { plain: string; hot: string; edge: string; ink?: string; size?: number }
@@ -23,10 +23,10 @@ export function makeBtns({ ctx, pointer, text }: Env, { plain, hot, edge, ink, s
 
     btn(x: number, y: number, w: number, h: number, label: string, fn: () => void, col?: string, size = usual) {
       const b = { x, y, w, h, fn }
-      ctx.fillStyle = col ?? (inR(b, pointer.x, pointer.y) ? hot : plain)
+      ctx.fillStyle = col ?? (inside(b, pointer.x, pointer.y) ? hot : plain)
       ctx.strokeStyle = edge
       ctx.lineWidth = 2
-      fillRR(ctx, x, y, w, h, 10)
+      fillBox(ctx, x, y, w, h, 10)
       ctx.stroke()
       if (label) text(label, x + w / 2, y + h / 2 + 1, size, ink)
       drawn.unshift(b)
@@ -34,7 +34,7 @@ export function makeBtns({ ctx, pointer, text }: Env, { plain, hot, edge, ink, s
 
     /** Runs the topmost button under the point; false when there is none. */
     press(x: number, y: number): boolean {
-      const b = drawn.find(b => inR(b, x, y))
+      const b = drawn.find(b => inside(b, x, y))
       b?.fn()
       return !!b
     },
@@ -71,13 +71,11 @@ export function makeButton({ ctx, pointer, text }: Env, colors: ButtonColors) {
   const { r = 12, faded = 0.45, line, activeLine = line } = colors
   return (b: Rect, label: string, { active, disabled, size = colors.size ?? 17 }: ButtonState = {}) => {
     const { x, y, w, h } = b
-    const hot = !disabled && inR(b, pointer.x, pointer.y)
+    const hot = !disabled && inside(b, pointer.x, pointer.y)
     const alpha = ctx.globalAlpha
     if (disabled) ctx.globalAlpha = alpha * faded
-    ctx.fillStyle = 'rgba(0,0,0,0.4)'
-    fillRR(ctx, x, y + 4, w, h, r)
-    ctx.fillStyle = upright(ctx, y, y + h, ...(active ? colors.active : hot ? colors.hot : colors.body))
-    fillRR(ctx, x, y, w, h, r)
+    fillBox(ctx, x, y + 4, w, h, r, 'rgba(0,0,0,0.4)')
+    fillBox(ctx, x, y, w, h, r, upright(ctx, y, y + h, ...(active ? colors.active : hot ? colors.hot : colors.body)))
     stroke(ctx, `rgba(255,255,255,${active ? activeLine : line})`, 1.5)
     if (colors.clearLabel) ctx.globalAlpha = alpha
     if (label) text(label, x + w / 2, y + h / 2 + 1, size, active ? colors.activeInk : colors.ink)
@@ -93,7 +91,7 @@ export function makeSubButton({ ctx, text }: Env, { fill, edge, ink, subInk, siz
     ctx.fillStyle = active ? fill : `rgba(255,255,255,${enabled ? 0.09 : 0.04})`
     ctx.strokeStyle = active ? edge : 'rgba(255,255,255,0.12)'
     ctx.lineWidth = 2
-    fillRR(ctx, x, y, w, h, 12)
+    fillBox(ctx, x, y, w, h, 12)
     ctx.stroke()
     text(label, x + w / 2, y + (sub ? 19 : h / 2), size, active ? ink : enabled ? '#eee' : '#555')
     if (sub) text(sub, x + w / 2, y + 37, 11, active ? subInk : '#999')

@@ -7,7 +7,7 @@
  *   the end   `finish(won, stars)`                         update   `levels.step(dt)`
  */
 import type { Env, KeyInfo } from '../../contract'
-import { fillRR, stroke } from '../basics/draw'
+import { fillBox, stroke } from '../basics/draw'
 import type { Point, Rect } from '../basics/geometry'
 import { type BtnLook, makeBtns } from './buttons'
 import { makeProg } from './records'
@@ -133,8 +133,7 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
     sheet({ x, y, w, h }: Rect, content: () => void, { edge = pack.edge, r = 16, rate = 2 } = {}) {
       const { ctx } = env
       ctx.globalAlpha = Math.min(1, rate * screens.t)
-      ctx.fillStyle = 'rgba(0,0,0,0.88)'
-      fillRR(ctx, x, y, w, h, r)
+      fillBox(ctx, x, y, w, h, r, 'rgba(0,0,0,0.88)')
       stroke(ctx, edge, 2)
       content()
       ctx.globalAlpha = 1

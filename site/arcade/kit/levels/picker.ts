@@ -1,6 +1,6 @@
 /** The screen on which the player picks an open level or rival of a ladder. */
 import type { KeyInfo, PointerKind } from '../../contract'
-import { inR, type Rect } from '../basics/geometry'
+import { inside, type Rect } from '../basics/geometry'
 import { clamp, wrap } from '../basics/number'
 import { dirOf } from '../play/steer'
 
@@ -38,7 +38,7 @@ export function makePicker(
     },
 
     pointer(type: PointerKind, x: number, y: number) {
-      const i = type === 'down' ? cards.findIndex(card => inR(card, x, y)) : -1
+      const i = type === 'down' ? cards.findIndex(card => inside(card, x, y)) : -1
       if (i >= 0) picker.choose(i)
     },
   }

@@ -1,6 +1,6 @@
 /** Numbered rounds, each with a goal for the points made in it. */
 import type { Env } from '../../contract'
-import { fillRR, stroke } from '../basics/draw'
+import { fillBox, stroke } from '../basics/draw'
 import { back } from '../basics/ease'
 import { whole } from '../basics/saved'
 
@@ -28,8 +28,7 @@ export function drawRoundCard({ ctx, W, text }: Env, left: number, round: number
   ctx.translate(W / 2, y)
   const size = back(Math.min(1, (CARD_TIME - left) / 0.3))
   ctx.scale(size, size)
-  ctx.fillStyle = 'rgba(8,12,30,0.62)'
-  fillRR(ctx, -200, -56, 400, 112, 22)
+  fillBox(ctx, -200, -56, 400, 112, 22, 'rgba(8,12,30,0.62)')
   stroke(ctx, '#ffd34d', 3)
   text(`ROUND ${round}`, 0, -16, 44, '#ffd34d')
   text(goal, 0, 28, 19, '#fff')

@@ -3,7 +3,7 @@
  * on which the stars pop in. The game lays them out, says what stands on them and tests presses itself.
  */
 import type { Env } from '../../contract'
-import { fillRR, star, stroke, upright } from '../basics/draw'
+import { fillBox, star, stroke, upright } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { type ButtonColors, type ButtonState, makeButton } from './buttons'
 
@@ -34,10 +34,8 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
     open: (i: number, before: unknown) => i === 0 || env.perks.unlockAll || !!before,
 
     tile(b: Rect, { fill, edge, wide = 1.5, r = 14 }: TileLook) {
-      ctx.fillStyle = 'rgba(0,0,0,0.4)'
-      fillRR(ctx, b.x, b.y + 4, b.w, b.h, r)
-      ctx.fillStyle = upright(ctx, b.y, b.y + b.h, ...fill)
-      fillRR(ctx, b.x, b.y, b.w, b.h, r)
+      fillBox(ctx, b.x, b.y + 4, b.w, b.h, r, 'rgba(0,0,0,0.4)')
+      fillBox(ctx, b.x, b.y, b.w, b.h, r, upright(ctx, b.y, b.y + b.h, ...fill))
       stroke(ctx, edge, wide)
     },
 
@@ -57,8 +55,7 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
       if (left <= 0) return
       ctx.save()
       ctx.globalAlpha = Math.min(1, left)
-      ctx.fillStyle = 'rgba(8,8,14,0.8)'
-      fillRR(ctx, x, y, w, h, 14)
+      fillBox(ctx, x, y, w, h, 14, 'rgba(8,8,14,0.8)')
       env.text(words, x + w / 2, y + 0.36 * h, size)
       env.text(more, x + w / 2, y + 0.74 * h, 13, col)
       ctx.restore()
@@ -80,8 +77,7 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
       ctx.translate(W / 2, H / 2)
       ctx.scale(scale, scale)
       ctx.translate(-W / 2, -H / 2)
-      ctx.fillStyle = fill
-      fillRR(ctx, at.x, at.y, at.w, at.h, 24)
+      fillBox(ctx, at.x, at.y, at.w, at.h, 24, fill)
       stroke(ctx, edge, 2)
       content()
       ctx.restore()

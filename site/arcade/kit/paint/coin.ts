@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR } from '../basics/draw'
+import { type Ctx, disc, fillBox } from '../basics/draw'
 import { stamp } from './stamp'
 
 /** A gold coin, 24 pixels across; `angle` turns it about its upright axis. */
@@ -7,14 +7,10 @@ export function drawCoin(ctx: Ctx, x: number, y: number, angle = 0, size = 1) {
   ctx.translate(x, y)
   ctx.scale(size * Math.max(0.16, Math.abs(Math.cos(angle))), size)
   stamp(ctx, 'coin', 26, 26, own => {
-    own.fillStyle = '#a96a00'
-    disc(own, 0, 0, 12)
-    own.fillStyle = '#ffcf3a'
-    disc(own, 0, 0, 10.5)
-    own.fillStyle = '#f0ab1c'
-    disc(own, 0, 0, 7.5)
-    own.fillStyle = '#fff3b8'
-    fillRR(own, -2, -5, 4, 10, 1.5)
+    disc(own, 0, 0, 12, '#a96a00')
+    disc(own, 0, 0, 10.5, '#ffcf3a')
+    disc(own, 0, 0, 7.5, '#f0ab1c')
+    fillBox(own, -2, -5, 4, 10, 1.5, '#fff3b8')
     own.strokeStyle = '#fff3b8'
     own.lineWidth = 1.5
     own.beginPath()

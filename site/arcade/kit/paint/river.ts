@@ -1,7 +1,7 @@
 /** Who lives on a river, and what drifts there: each painted once and copied from then on. */
-import { type Ctx, disc, fillRR, oval, stops, upright } from '../basics/draw'
+import { type Ctx, disc, fillBox, oval, stops, upright } from '../basics/draw'
 import { TAU } from '../basics/number'
-import { hsh } from '../basics/random'
+import { hash } from '../basics/random'
 import { stamp } from './stamp'
 
 const INK = '#10301d'
@@ -25,8 +25,7 @@ function paintFrog(ctx: Ctx, leaping: boolean) {
     ctx.moveTo(6 * side, -3)
     ctx.lineTo(12 * side, leaping ? -12 : -7)
     ctx.stroke()
-    ctx.fillStyle = '#7dffa8'
-    disc(ctx, (leaping ? 8 : 13) * side, leaping ? 21 : 13.5, 2.6)
+    disc(ctx, (leaping ? 8 : 13) * side, leaping ? 21 : 13.5, 2.6, '#7dffa8')
     disc(ctx, 12 * side, leaping ? -13 : -8, 2.3)
   }
   ctx.fillStyle = stops(ctx.createRadialGradient(-3, -5, 1, 0, 0, 14), { 0: '#a8ffc2', 0.45: '#2ed573', 1: '#128244' })
@@ -39,12 +38,9 @@ function paintFrog(ctx: Ctx, leaping: boolean) {
   ])
     disc(ctx, x, y, r)
   for (const side of [-1, 1]) {
-    ctx.fillStyle = '#1c9e50'
-    disc(ctx, 5.5 * side, -8.5, 4.7)
-    ctx.fillStyle = '#fff'
-    disc(ctx, 5.5 * side, -9, 3.6)
-    ctx.fillStyle = INK
-    disc(ctx, 5.2 * side, -10, 1.9)
+    disc(ctx, 5.5 * side, -8.5, 4.7, '#1c9e50')
+    disc(ctx, 5.5 * side, -9, 3.6, '#fff')
+    disc(ctx, 5.2 * side, -10, 1.9, INK)
   }
 }
 
@@ -55,26 +51,22 @@ export function drawLog(ctx: Ctx, w: number) {
 
 function paintLog(ctx: Ctx, w: number) {
   const left = -w / 2
-  ctx.fillStyle = 'rgba(5,30,60,0.35)'
-  fillRR(ctx, left + 1, -10, w, 29, 13)
-  ctx.fillStyle = upright(ctx, -15, 15, '#b67a45', '#5e3719')
-  fillRR(ctx, left, -15, w, 29, 13)
+  fillBox(ctx, left + 1, -10, w, 29, 13, 'rgba(5,30,60,0.35)')
+  fillBox(ctx, left, -15, w, 29, 13, upright(ctx, -15, 15, '#b67a45', '#5e3719'))
   ctx.lineWidth = 1.5
   for (let i = 0; i < w / 13; i++) {
-    const x = left + 10 + (w - 52) * hsh(i + w)
-    const y = -10 + 20 * hsh(i + 50)
+    const x = left + 10 + (w - 52) * hash(i + w)
+    const y = -10 + 20 * hash(i + 50)
     ctx.strokeStyle = i % 3 ? 'rgba(52,27,9,0.45)' : 'rgba(255,214,160,0.3)'
     ctx.beginPath()
     ctx.moveTo(x, y)
-    ctx.lineTo(x + 8 + 14 * hsh(i + 9), y)
+    ctx.lineTo(x + 8 + 14 * hash(i + 9), y)
     ctx.stroke()
   }
-  ctx.fillStyle = 'rgba(108,176,72,0.8)'
-  oval(ctx, left + 0.3 * w, -13, 11, 2.6)
+  oval(ctx, left + 0.3 * w, -13, 11, 2.6, 'rgba(108,176,72,0.8)')
   oval(ctx, left + 0.36 * w, -11.5, 6, 2.4)
   const end = w / 2 - 8
-  ctx.fillStyle = '#e0b17a'
-  oval(ctx, end, -0.5, 7, 13)
+  oval(ctx, end, -0.5, 7, 13, '#e0b17a')
   ctx.strokeStyle = '#9b6533'
   for (const k of [0.35, 0.7, 1]) {
     ctx.beginPath()
@@ -86,9 +78,8 @@ function paintLog(ctx: Ctx, w: number) {
 export function drawFly(ctx: Ctx, x: number, y: number, t: number) {
   const beat = 0.5 + 0.4 * Math.sin(45 * t)
   ctx.fillStyle = 'rgba(220,245,255,0.85)'
-  for (const side of [-1, 1]) oval(ctx, x + 6 * side, y - 4, 7, 3.6, side * -beat)
-  ctx.fillStyle = '#30263f'
-  oval(ctx, x, y, 4.2, 6)
+  for (const side of [-1, 1]) oval(ctx, x + 6 * side, y - 4, 7, 3.6, ctx.fillStyle, side * -beat)
+  oval(ctx, x, y, 4.2, 6, '#30263f')
   ctx.fillStyle = '#ffd84f'
   ctx.fillRect(x - 4, y - 0.5, 8, 1.8)
   ctx.fillStyle = '#ff4757'

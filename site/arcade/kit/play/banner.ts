@@ -1,7 +1,7 @@
 /** One message at a time across the middle of the game. A new one takes the place of the old. */
 
 import type { Env } from '../../contract'
-import { type Ctx, fillRR } from '../basics/draw'
+import { type Ctx, fillBox } from '../basics/draw'
 import { clamp } from '../basics/number'
 
 export type Banner = ReturnType<typeof makeBanner>
@@ -34,8 +34,7 @@ export function makeBanner(seconds: number) {
     draw({ ctx, text, W }: Env, y: number, size = 24) {
       banner.paint(ctx, () => {
         const w = clamp(0.62 * size * str.length + 40, 380, W - 20)
-        ctx.fillStyle = 'rgba(0,0,0,0.5)'
-        fillRR(ctx, (W - w) / 2, y - 25, w, 50, 14)
+        fillBox(ctx, (W - w) / 2, y - 25, w, 50, 14, 'rgba(0,0,0,0.5)')
         text(str, W / 2, y + 1, size, color)
       })
     },

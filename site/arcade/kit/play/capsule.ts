@@ -1,6 +1,6 @@
 /** Power-up capsules: what an enemy or a brick drops, and the player catches. */
 import type { Env } from '../../contract'
-import { fillRR } from '../basics/draw'
+import { fillBox } from '../basics/draw'
 import type { Point } from '../basics/geometry'
 import { glow } from '../paint/light'
 
@@ -35,7 +35,6 @@ export function drawCapsule<Type extends string>(
 ) {
   const { ctx } = env
   glow(ctx, x, y, 0.85 * w, kinds[type].col)
-  ctx.fillStyle = kinds[type].col
-  fillRR(ctx, x - w / 2, y - 9, w, 18, r)
+  fillBox(ctx, x - w / 2, y - 9, w, 18, r, kinds[type].col)
   env.text(type, x, y + 1, size, '#111')
 }

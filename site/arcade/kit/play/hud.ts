@@ -1,6 +1,6 @@
 /** What shooters write over their field. */
 import type { Env } from '../../contract'
-import { type Ctx, fillRR } from '../basics/draw'
+import { type Ctx, fillBox } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 
 /** A line that fades out during its last second; nothing once `left`, the seconds it still has, is used up. */
@@ -37,21 +37,17 @@ export function helpStrip(env: Env, left: number, str: string, y: number, size =
   const { ctx, W } = env
   const w = Math.min(W - 20, 0.56 * size * str.length + 40)
   ctx.globalAlpha = Math.min(1, left)
-  ctx.fillStyle = 'rgba(6,10,26,0.78)'
-  fillRR(ctx, (W - w) / 2, y - size, w, 2 * size, size)
+  fillBox(ctx, (W - w) / 2, y - size, w, 2 * size, size, 'rgba(6,10,26,0.78)')
   env.text(str, W / 2, y + 1, size, '#fff')
   ctx.globalAlpha = 1
 }
 
 /** A glossy bar that is full at a share of 1. What is left of it stays long enough to be seen. */
 export function gauge(ctx: Ctx, { x, y, w, h }: Rect, share: number, color: string) {
-  ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  fillRR(ctx, x, y, w, h, h / 2)
+  fillBox(ctx, x, y, w, h, h / 2, 'rgba(0,0,0,0.45)')
   const length = Math.max(14, w * Math.min(1, share))
-  ctx.fillStyle = color
-  fillRR(ctx, x, y, length, h, h / 2)
-  ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  fillRR(ctx, x + 5, y + h / 6, length - 10, h / 4, h / 8)
+  fillBox(ctx, x, y, length, h, h / 2, color)
+  fillBox(ctx, x + 5, y + h / 6, length - 10, h / 4, h / 8, 'rgba(255,255,255,0.35)')
 }
 
 /** The colour of a power bar: from green at 0 through yellow to red at 1. */

@@ -1,6 +1,6 @@
 /** For games that are typed into: the letter of a key press, and a keyboard on the canvas for those who have none. */
 import type { Env, KeyInfo } from '../../contract'
-import { fillRR, shade, upright } from '../basics/draw'
+import { fillBox, shade, upright } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 
 const ROWS = ['QWERTYUIOP', 'ASDFGHJKL', 'ZXCVBNM']
@@ -31,9 +31,7 @@ export function drawKey(
   base: string,
   { ink = '#fff', size = 22 } = {},
 ) {
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(ctx, x, y + 3, w, h, 8)
-  ctx.fillStyle = upright(ctx, y, y + h, shade(base, 20), shade(base, -10))
-  fillRR(ctx, x, y, w, h, 8)
+  fillBox(ctx, x, y + 3, w, h, 8, 'rgba(0,0,0,0.35)')
+  fillBox(ctx, x, y, w, h, 8, upright(ctx, y, y + h, shade(base, 20), shade(base, -10)))
   text(label, x + w / 2, y + h / 2 + 1, size, ink)
 }

@@ -4,7 +4,7 @@
  * (`remember` before one, then `next` or `finish`) and gives back `{ ...table.instance, draw }`.
  */
 import type { Env, GameInstance, KeyInfo, PointerInfo, SoundName } from '../../contract'
-import { rr } from '../basics/draw'
+import { boxPath } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { loadSettings, type Offered } from './cfg'
 import { GOLD } from './colors'
@@ -277,7 +277,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
       if (!active) return
       env.ctx.strokeStyle = col
       env.ctx.lineWidth = 2.5
-      rr(env.ctx, x, y, w, h, 12)
+      boxPath(env.ctx, x, y, w, h, 12)
       env.ctx.stroke()
     },
 

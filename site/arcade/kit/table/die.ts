@@ -1,5 +1,5 @@
 /** One die seen from above; (x, y) is the corner of the unturned die. `used` darkens a die already played. */
-import { type Ctx, disc, rr, shade, stops, stroke } from '../basics/draw'
+import { boxPath, type Ctx, disc, shade, stops, stroke } from '../basics/draw'
 
 export type DieLook = { col?: string; pip?: string; rot?: number; used?: boolean }
 
@@ -47,7 +47,7 @@ export function drawDie(
   { col = '#fbfbf5', pip = '#1d1d24', rot = 0, used = false }: DieLook = {},
 ) {
   const half = size / 2
-  const square = (dx = 0, dy = 0) => rr(ctx, dx - half, dy - half, size, size, 0.2 * size)
+  const square = (dx = 0, dy = 0) => boxPath(ctx, dx - half, dy - half, size, size, 0.2 * size)
   ctx.save()
   ctx.translate(x + half, y + half)
   ctx.rotate(rot)

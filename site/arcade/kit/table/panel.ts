@@ -4,9 +4,9 @@
  * `create` with `makeUI` of the game's edition, and hand every pointer event to `move` first.
  */
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillRR, makeCanvas, shade, stroke, upright } from '../basics/draw'
+import { type Ctx, centreText, fillBox, makeCanvas, shade, stroke, upright } from '../basics/draw'
 import { ease } from '../basics/ease'
-import { inR, type Rect } from '../basics/geometry'
+import { inside, type Rect } from '../basics/geometry'
 import { GOLD, SOFT } from './colors'
 
 export type ButtonLook = {
@@ -46,8 +46,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
   const shaded = ({ y, h }: Rect, color: string, top: number, bottom: number) =>
     upright(ctx, y, y + h, shade(color, top), shade(color, bottom))
   const shadow = (b: Rect, r: number) => {
-    ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    fillRR(ctx, b.x, b.y + 3, b.w, b.h, r)
+    fillBox(ctx, b.x, b.y + 3, b.w, b.h, r, 'rgba(0,0,0,0.35)')
   }
 
   const ui = {
@@ -90,10 +89,9 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       { dis, on, col = LIT, base = '#33405c', r = 10, size = 15, fg = '#fff' }: ButtonLook = {},
     ) {
       const body = on ? col : dis ? '#363c48' : base
-      const hot = !dis && inR(b, ui.mx, ui.my)
+      const hot = !dis && inside(b, ui.mx, ui.my)
       shadow(b, r)
-      ctx.fillStyle = hot ? shaded(b, body, 40, 0) : shaded(b, body, 22, -14)
-      fillRR(ctx, b.x, b.y, b.w, b.h, r)
+      fillBox(ctx, b.x, b.y, b.w, b.h, r, hot ? shaded(b, body, 40, 0) : shaded(b, body, 22, -14))
       stroke(ctx, 'rgba(255,255,255,0.2)', 1.5)
       env.text(label, b.x + b.w / 2, b.y + b.h / 2 + 1, size, dis ? '#788090' : on ? DARK_INK : fg)
     },
@@ -106,19 +104,15 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       { dis, col = LIT, size = 14 }: Pick<ButtonLook, 'dis' | 'col' | 'size'> = {},
     ) {
       shadow(b, 10)
-      ctx.fillStyle = dis ? '#2a2f3a' : '#232b3d'
-      fillRR(ctx, b.x, b.y, b.w, b.h, 10)
+      fillBox(ctx, b.x, b.y, b.w, b.h, 10, dis ? '#2a2f3a' : '#232b3d')
       stroke(ctx, 'rgba(255,255,255,0.15)', 1.5)
       const cw = b.w / labels.length
       const lit = dis ? '#5a5f6a' : col
       labels.forEach((label, i) => {
         const cell = { x: b.x + i * cw + 3, y: b.y + 3, w: cw - 6, h: b.h - 6 }
         const fill =
-          i === sel ? shaded(cell, lit, 25, -15) : !dis && inR(cell, ui.mx, ui.my) && 'rgba(255,255,255,0.08)'
-        if (fill) {
-          ctx.fillStyle = fill
-          fillRR(ctx, cell.x, cell.y, cell.w, cell.h, 8)
-        }
+          i === sel ? shaded(cell, lit, 25, -15) : !dis && inside(cell, ui.mx, ui.my) && 'rgba(255,255,255,0.08)'
+        if (fill) fillBox(ctx, cell.x, cell.y, cell.w, cell.h, 8, fill)
         const ink = i === sel ? (dis ? '#ccc' : DARK_INK) : dis ? '#6a7080' : SOFT
         env.text(label, b.x + (i + 0.5) * cw, b.y + b.h / 2 + 1, size, ink)
       })
@@ -126,12 +120,11 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
 
     /** The cell of an n-cell choice under the point, or −1. */
     segHit(b: Rect, n: number, x: number, y: number): number {
-      return inR(b, x, y) ? Math.min(n - 1, Math.floor((x - b.x) / (b.w / n))) : -1
+      return inside(b, x, y) ? Math.min(n - 1, Math.floor((x - b.x) / (b.w / n))) : -1
     },
 
     panel(x: number, y: number, w: number, h: number, a = 0.55) {
-      ctx.fillStyle = `rgba(8,10,18,${a})`
-      fillRR(ctx, x, y, w, h, 12)
+      fillBox(ctx, x, y, w, h, 12, `rgba(8,10,18,${a})`)
       stroke(ctx, 'rgba(255,255,255,0.1)', 1)
     },
 
@@ -143,8 +136,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       ctx.globalAlpha = Math.min(1, 5 * t)
       ctx.translate(env.W / 2, env.H / 2)
       ctx.scale(scale, scale)
-      ctx.fillStyle = 'rgba(6,8,14,0.82)'
-      fillRR(ctx, -210, -52, 420, sub ? 104 : 80, 18)
+      fillBox(ctx, -210, -52, 420, sub ? 104 : 80, 18, 'rgba(6,8,14,0.82)')
       stroke(ctx, col, 3)
       ctx.fillStyle = col
       centreText(ctx, '900 34px system-ui, sans-serif')
@@ -174,7 +166,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
         cfg.diff = diff
         return 'diff'
       }
-      return inR(TB.undo, x, y) ? 'undo' : inR(TB.neu, x, y) ? 'new' : null
+      return inside(TB.undo, x, y) ? 'undo' : inside(TB.neu, x, y) ? 'new' : null
     },
   }
   return ui

@@ -1,5 +1,5 @@
 /** What race games with one die share: their pawns, the tray with the die, and the Roll button. */
-import { type Ctx, disc, fillRR, oval, stops, stroke } from '../basics/draw'
+import { type Ctx, disc, fillBox, oval, stops, stroke } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { TAU } from '../basics/number'
 import { stamp } from '../paint/stamp'
@@ -12,8 +12,7 @@ export type Colours = readonly [main: string, light: string, dark: string]
 
 /** `lift` is the pawn's height above the board, in pixels. */
 export function drawPawnShadow(ctx: Ctx, x: number, y: number, r: number, lift = 0) {
-  ctx.fillStyle = `rgba(0,0,0,${0.35 - 0.004 * lift})`
-  oval(ctx, x + 2, y + 8, r * (1 - 0.006 * lift), 0.45 * r)
+  oval(ctx, x + 2, y + 8, r * (1 - 0.006 * lift), 0.45 * r, `rgba(0,0,0,${0.35 - 0.004 * lift})`)
 }
 
 export function drawPawn(ctx: Ctx, x: number, y: number, r: number, colours: Colours) {
@@ -29,8 +28,7 @@ export function drawHalo(ctx: Ctx, x: number, y: number, r: number, color: strin
 }
 
 function paintPawn(c: Ctx, r: number, [main, light, dark]: Colours) {
-  c.fillStyle = stops(c.createLinearGradient(-r, 0, r, 0), { 0: dark, 0.45: main, 1: dark })
-  oval(c, 0, 4, r, 0.45 * r)
+  oval(c, 0, 4, r, 0.45 * r, stops(c.createLinearGradient(-r, 0, r, 0), { 0: dark, 0.45: main, 1: dark }))
   c.beginPath()
   c.moveTo(-0.7 * r, 4)
   c.lineTo(-0.34 * r, -0.5 * r)
@@ -47,8 +45,7 @@ function paintPawn(c: Ctx, r: number, [main, light, dark]: Colours) {
 
 /** A tray of 100 by 100 with the die in it. `tumble`: seconds until the die lies still; 0 when it does. */
 export function drawTray(ctx: Ctx, { x, y, w, h }: Rect, v: number, col: string, tumble: number, clock: number) {
-  ctx.fillStyle = 'rgba(0,0,0,0.3)'
-  fillRR(ctx, x, y, w, h, 18)
+  fillBox(ctx, x, y, w, h, 18, 'rgba(0,0,0,0.3)')
   stroke(ctx, 'rgba(255,255,255,0.12)', 1.5)
   const face = tumble ? 1 + (Math.floor(17 * clock) % 6) : v
   const bounce = 8 * Math.abs(Math.sin(18 * tumble))
@@ -63,8 +60,7 @@ export function drawRoll(ui: Ui, at: Rect, waiting: string | undefined, size: nu
 
 /** The card of a player in the side panel, lit while it is that player's turn. */
 export function drawSeat(ctx: Ctx, { x, y, w, h }: Rect, r: number, lit: boolean) {
-  ctx.fillStyle = lit ? 'rgba(255,224,102,0.18)' : 'rgba(255,255,255,0.05)'
-  fillRR(ctx, x, y, w, h, r)
+  fillBox(ctx, x, y, w, h, r, lit ? 'rgba(255,224,102,0.18)' : 'rgba(255,255,255,0.05)')
   if (!lit) return
   stroke(ctx, '#ffe066', 2)
 }

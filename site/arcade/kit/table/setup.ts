@@ -3,7 +3,7 @@
  * The game draws its title around it and calls `draw`; on a press, `tap` takes the choices and says whether to start.
  */
 import type { Env } from '../../contract'
-import { inR, type Rect } from '../basics/geometry'
+import { inside, type Rect } from '../basics/geometry'
 import { loadSettings, type Offered } from './cfg'
 import type { Ui } from './panel'
 
@@ -65,7 +65,7 @@ export function makeSetup<Cfg extends object>(env: Env, ui: Ui, plan: SetupPlan<
         save()
         env.sfx('blip')
       }
-      if (!inR(start, x, y)) return false
+      if (!inside(start, x, y)) return false
       save()
       return true
     },

@@ -2,7 +2,7 @@
  * Wood and felt. Both are slow: paint them inside `ui.blit`, never straight into a frame. The seed is the picture: the
  * number and order of the random draws must not change.
  */
-import { type Ctx, fillRR, rr, shade, stops, stroke } from '../basics/draw'
+import { boxPath, type Ctx, fillBox, shade, stops, stroke } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { TAU } from '../basics/number'
 import { seeded } from '../basics/random'
@@ -69,17 +69,16 @@ export function paintSlab(c: Ctx, { x, y, w, h }: Rect, { wood, seed, r, shadow,
   c.shadowColor = `rgba(0,0,0,${alpha})`
   c.shadowBlur = blur
   c.shadowOffsetY = drop
-  c.fillStyle = shade(wood, -24)
-  fillRR(c, x, y, w, h, r)
+  fillBox(c, x, y, w, h, r, shade(wood, -24))
   c.restore()
   c.save()
-  rr(c, x, y, w, h, r)
+  boxPath(c, x, y, w, h, r)
   c.clip()
   woodGrain(c, x, y, w, h, wood, seed)
   c.restore()
   if (!rim) return
   const [color, width] = rim
-  rr(c, x + width / 2, y + width / 2, w - width, h - width, r - width / 2)
+  boxPath(c, x + width / 2, y + width / 2, w - width, h - width, r - width / 2)
   stroke(c, color, width)
 }
 

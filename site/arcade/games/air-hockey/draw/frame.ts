@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, ring, shade, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, ring, shade, stops } from '../../../kit/basics/draw'
 import { ease } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
 import { follow, glow, type Trail } from '../../../kit/paint/light'
@@ -112,16 +112,13 @@ function drawTrail(ctx: Ctx, match: Match, { trail, t }: View) {
 function drawPuck(ctx: Ctx, match: Match) {
   const { x, y, ang } = match.puck
   if (pace(match) > HOT) glow(ctx, x, y, 46, ORANGE)
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  disc(ctx, x + 3, y + 5, PR)
+  disc(ctx, x + 3, y + 5, PR, 'rgba(0,0,0,0.35)')
   ctx.save()
   ctx.translate(x, y)
   ctx.rotate(ang)
   stamp(ctx, 'puck', 40, 40, own => {
-    own.fillStyle = GOLD
-    disc(own, 0, 0, PR)
-    own.fillStyle = '#171b2c'
-    disc(own, 0, 0, PR - 3)
+    disc(own, 0, 0, PR, GOLD)
+    disc(own, 0, 0, PR - 3, '#171b2c')
     own.strokeStyle = GOLD
     own.lineWidth = 2.5
     own.beginPath()
@@ -133,37 +130,32 @@ function drawPuck(ctx: Ctx, match: Match) {
 
 function drawMallet(ctx: Ctx, { x, y }: Point, color: string, pulse: number) {
   glow(ctx, x, y, 52 + 22 * pulse, color)
-  ctx.fillStyle = 'rgba(0,0,0,0.4)'
-  disc(ctx, x + 4, y + 7, MR)
+  disc(ctx, x + 4, y + 7, MR, 'rgba(0,0,0,0.4)')
   ctx.save()
   ctx.translate(x, y)
   ctx.scale(1 + 0.08 * pulse, 1 + 0.08 * pulse)
   stamp(ctx, `mallet ${color}`, 70, 70, own => {
     const dark = shade(color, -95)
     const body = stops(own.createRadialGradient(-10, -12, 4, 0, 0, MR), { 0: shade(color, 45), 0.55: color, 1: dark })
-    own.fillStyle = body
-    disc(own, 0, 0, MR)
+    disc(own, 0, 0, MR, body)
     own.strokeStyle = 'rgba(255,255,255,0.55)'
     own.lineWidth = 1.5
     own.stroke()
     ring(own, { x: 0, y: 0 }, 21, dark, 3)
-    own.fillStyle = 'rgba(0,0,0,0.3)'
-    disc(own, 2, 3, 13.5)
+    disc(own, 2, 3, 13.5, 'rgba(0,0,0,0.3)')
     const knob = stops(own.createRadialGradient(-4, -5, 1, 0, 0, 13), {
       0: '#ffffff',
       0.45: shade(color, 35),
       1: shade(color, -50),
     })
-    own.fillStyle = knob
-    disc(own, 0, 0, 13)
+    disc(own, 0, 0, 13, knob)
   })
   ctx.restore()
 }
 
 function drawHud({ ctx, text }: Env, match: Match) {
   const { goals, lvl, rally } = match
-  ctx.fillStyle = 'rgba(4,8,22,0.78)'
-  fillRR(ctx, W / 2 - 66, 22, 132, 46, 14)
+  fillBox(ctx, W / 2 - 66, 22, 132, 46, 14, 'rgba(4,8,22,0.78)')
   ctx.strokeStyle = 'rgba(160,190,255,0.35)'
   ctx.lineWidth = 1.5
   ctx.stroke()
@@ -177,15 +169,12 @@ function drawHud({ ctx, text }: Env, match: Match) {
       ['me', -1],
       ['ai', 1],
     ] as const) {
-      ctx.fillStyle = i < goals[side] ? COLORS[side] : 'rgba(160,190,255,0.2)'
-      disc(ctx, W / 2 + dir * (82 + 15 * i), 45, 5)
+      disc(ctx, W / 2 + dir * (82 + 15 * i), 45, 5, i < goals[side] ? COLORS[side] : 'rgba(160,190,255,0.2)')
     }
   }
   const share = pace(match)
-  ctx.fillStyle = 'rgba(4,8,22,0.7)'
-  fillRR(ctx, W / 2 - 62, H - 33, 124, 10, 5)
-  ctx.fillStyle = share > HOT ? ORANGE : BLUE
-  fillRR(ctx, W / 2 - 60, H - 31, Math.max(10, 120 * Math.min(1, share)), 6, 3)
+  fillBox(ctx, W / 2 - 62, H - 33, 124, 10, 5, 'rgba(4,8,22,0.7)')
+  fillBox(ctx, W / 2 - 60, H - 31, Math.max(10, 120 * Math.min(1, share)), 6, 3, share > HOT ? ORANGE : BLUE)
 }
 
 function drawMessage({ ctx, text }: Env, { countdown }: Match, { msg, msgT }: View) {
@@ -203,16 +192,14 @@ function drawMessage({ ctx, text }: Env, { countdown }: Match, { msg, msgT }: Vi
 export function drawMenu(env: Env, view: View, sel: number, open: number, wins: readonly number[]) {
   const { ctx, text } = env
   drawRink(ctx)
-  ctx.fillStyle = 'rgba(5,9,24,0.82)'
-  fillRR(ctx, 84, 92, W - 168, 420, 26)
+  fillBox(ctx, 84, 92, W - 168, 420, 26, 'rgba(5,9,24,0.82)')
   text('AIR HOCKEY', W / 2, 162, 54, BLUE)
   text('Choose your opponent', W / 2, 226, 22, '#d6e2ff')
   LEVELS.forEach(({ name, col }, i) => {
     const { x, y, w, h } = BOXES[i]
     const locked = i >= open
     ctx.globalAlpha = locked ? 0.45 : 1
-    ctx.fillStyle = i === sel ? '#2b3a70' : '#141d40'
-    fillRR(ctx, x, y, w, h, 14)
+    fillBox(ctx, x, y, w, h, 14, i === sel ? '#2b3a70' : '#141d40')
     ctx.strokeStyle = col
     ctx.lineWidth = i === sel ? 4 : 2
     ctx.stroke()

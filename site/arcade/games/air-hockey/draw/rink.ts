@@ -1,4 +1,4 @@
-import { type Ctx, disc, makeCanvas, once, rr, stops } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, makeCanvas, once, stops } from '../../../kit/basics/draw'
 import { G_BOT, G_TOP, GOAL, H, RC, W, WALL } from '../rules'
 
 export const BLUE = '#4dd2ff'
@@ -26,7 +26,7 @@ const rink = once(() => {
 
 export const drawRink = (ctx: Ctx) => ctx.drawImage(rink(), 0, 0)
 
-const outline = (ctx: Ctx) => rr(ctx, WALL, WALL, W - 2 * WALL, H - 2 * WALL, RC)
+const outline = (ctx: Ctx) => boxPath(ctx, WALL, WALL, W - 2 * WALL, H - 2 * WALL, RC)
 
 function paintIce(ctx: Ctx) {
   const surface = stops(ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 0.62 * W), {
@@ -37,10 +37,8 @@ function paintIce(ctx: Ctx) {
   ctx.fillRect(0, 0, W, H)
   for (let x = WALL + HOLES / 2; x < W; x += HOLES) {
     for (let y = WALL + HOLES / 2 + 6; y < H; y += HOLES) {
-      ctx.fillStyle = 'rgba(0,4,18,0.55)'
-      disc(ctx, x, y, 1.7)
-      ctx.fillStyle = 'rgba(170,205,255,0.16)'
-      disc(ctx, x, y + 1.3, 1.1)
+      disc(ctx, x, y, 1.7, 'rgba(0,4,18,0.55)')
+      disc(ctx, x, y + 1.3, 1.1, 'rgba(170,205,255,0.16)')
     }
   }
 }
@@ -58,14 +56,12 @@ function paintLines(ctx: Ctx) {
     ctx.lineTo(W / 2, H)
   })
   line('rgba(150,185,255,0.4)', 4, () => ctx.arc(W / 2, H / 2, RC, 0, 7))
-  ctx.fillStyle = 'rgba(190,212,255,0.75)'
-  disc(ctx, W / 2, H / 2, 8)
+  disc(ctx, W / 2, H / 2, 8, 'rgba(190,212,255,0.75)')
   for (const [x, color] of [
     [WALL, BLUE],
     [W - WALL, PINK],
   ] as const) {
-    ctx.fillStyle = `${color}14`
-    disc(ctx, x, H / 2, 110)
+    disc(ctx, x, H / 2, 110, `${color}14`)
     line(`${color}99`, 4, () => ctx.arc(x, H / 2, 110, 0, 7))
   }
 }
@@ -107,9 +103,7 @@ function paintGoal(ctx: Ctx, edge: number, color: string) {
   ctx.fillRect(left ? 0 : W - 5, G_TOP, 5, GOAL)
   for (const y of [G_TOP, G_BOT]) {
     const x = left ? WALL : W - WALL
-    ctx.fillStyle = '#8ea2cc'
-    disc(ctx, x, y, 6)
-    ctx.fillStyle = '#ffffff'
-    disc(ctx, x - 1.5, y - 1.5, 2.5)
+    disc(ctx, x, y, 6, '#8ea2cc')
+    disc(ctx, x - 1.5, y - 1.5, 2.5, '#ffffff')
   }
 }

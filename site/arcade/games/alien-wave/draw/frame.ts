@@ -1,8 +1,8 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, line, makeCanvas, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, makeCanvas, stops, upright } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { makeStars, type Star, sink } from '../../../kit/paint/stars'
 import { drawCapsule } from '../../../kit/play/capsule'
 import { fadingText } from '../../../kit/play/hud'
@@ -73,7 +73,7 @@ function paintGround(): HTMLCanvasElement {
     ctx.fillStyle = upright(ctx, 0, H - GROUND, '#123a1c', '#061409')
     ctx.fillRect(0, 0, W, H)
     ctx.fillStyle = 'rgba(76,209,55,0.12)'
-    for (let i = 0; i < 60; i++) ctx.fillRect(W * hsh(i), 4 + 18 * hsh(i + 99), 6 + 20 * hsh(i + 7), 1)
+    for (let i = 0; i < 60; i++) ctx.fillRect(W * hash(i), 4 + 18 * hash(i + 99), 6 + 20 * hash(i + 7), 1)
     ctx.fillStyle = '#4cd137'
     ctx.fillRect(0, 0, W, 2)
   })
@@ -145,17 +145,14 @@ function drawBoss(ctx: Ctx, boss: Boss, { time }: Game) {
     ctx.fillStyle = Math.floor(6 * time + i) % 3 ? '#5c1a50' : '#fff3a0'
     disc(ctx, boss.x + 53 * Math.cos(angle), y + 2 + 10 * Math.sin(angle), 2.4)
   }
-  ctx.fillStyle = 'rgba(0,0,0,0.55)'
-  fillRR(ctx, W / 2 - 152, 40, 304, 14, 6)
-  ctx.fillStyle = '#ff6bd6'
-  fillRR(ctx, W / 2 - 150, 42, (300 * boss.hp) / boss.max, 10, 4)
+  fillBox(ctx, W / 2 - 152, 40, 304, 14, 6, 'rgba(0,0,0,0.55)')
+  fillBox(ctx, W / 2 - 150, 42, (300 * boss.hp) / boss.max, 10, 4, '#ff6bd6')
 }
 
 function drawSaucer(ctx: Ctx, { x }: Saucer, time: number) {
   drawSaucerBody(ctx, x, 52)
   for (let i = 0; i < 5; i++) {
-    ctx.fillStyle = Math.floor(8 * time) % 5 === i ? '#fff' : '#ffc048'
-    disc(ctx, x + 9 * (i - 2), 54.5 - 0.6 * Math.abs(i - 2), 1.7)
+    disc(ctx, x + 9 * (i - 2), 54.5 - 0.6 * Math.abs(i - 2), 1.7, Math.floor(8 * time) % 5 === i ? '#fff' : '#ffc048')
   }
 }
 
@@ -188,7 +185,7 @@ function drawShip(ctx: Ctx, { player, time, muzzle, tripleT, bubble }: Game) {
   ctx.save()
   ctx.translate(player.x, PY)
   ctx.rotate(0.08 * player.tilt)
-  const flame = 6 + 6 * hsh(Math.floor(40 * time))
+  const flame = 6 + 6 * hash(Math.floor(40 * time))
   for (const [width, length, color] of [
     [5, flame, '#ff9f43'],
     [2.5, 0.6 * flame, '#fff3b0'],
@@ -200,10 +197,7 @@ function drawShip(ctx: Ctx, { player, time, muzzle, tripleT, bubble }: Game) {
     ctx.fill()
   }
   drawShipBody(ctx, tripleT > 0)
-  if (muzzle > 0) {
-    ctx.fillStyle = '#e6ffff'
-    disc(ctx, 0, -20, (6 * muzzle) / MUZZLE)
-  }
+  if (muzzle > 0) disc(ctx, 0, -20, (6 * muzzle) / MUZZLE, '#e6ffff')
   ctx.restore()
   if (bubble > 0) {
     ctx.strokeStyle = `rgba(72,219,251,${0.4 + 0.2 * Math.sin(6 * time)})`

@@ -1,4 +1,4 @@
-import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, fillBox } from '../../../kit/basics/draw'
 import { fadingText, lifeRow } from '../../../kit/play/hud'
 import { hasBoss } from '../formation'
 import { type Game, mult, PU, W } from '../rules'
@@ -11,8 +11,7 @@ const NEWS: Record<number, string> = { 3: 'Watch out — divers incoming!', 4: '
 
 export function drawHud(ctx: Ctx, game: Game, view: View) {
   const { env } = view
-  ctx.fillStyle = 'rgba(8,8,26,0.72)'
-  fillRR(ctx, 8, 6, W - 16, 30, 8)
+  fillBox(ctx, 8, 6, W - 16, 30, 8, 'rgba(8,8,26,0.72)')
   lifeRow(ctx, Math.min(8, game.lives), 26, 21, 26, '#00d2d3')
   env.text(`WAVE ${game.wave}  ·  BEST ${view.bestWave}`, W - 20, 21, 15, '#bcd', 'right')
   if (game.combo > 0) drawCombo(ctx, game, view)

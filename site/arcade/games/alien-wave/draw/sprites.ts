@@ -1,5 +1,5 @@
 /** The cast, each figure painted once with its glow and copied from then on. */
-import { type Ctx, disc, fillRR, oval, rr, stroke, upright } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, oval, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 
@@ -54,8 +54,7 @@ function paintAlien(ctx: Ctx, row: number, type: 0 | 1 | 2, pose: 0 | 1, look: L
     if (look === 'armoured') {
       stroke(ctx, '#fff', 2)
     }
-    ctx.fillStyle = 'rgba(255,255,255,0.45)'
-    disc(ctx, 0, -7.5, 1.8)
+    disc(ctx, 0, -7.5, 1.8, 'rgba(255,255,255,0.45)')
   } else if (type === 1) {
     strokes(
       ctx,
@@ -66,10 +65,9 @@ function paintAlien(ctx: Ctx, row: number, type: 0 | 1 | 2, pose: 0 | 1, look: L
     )
     ctx.fillStyle = limb
     for (const side of [-1, 1]) disc(ctx, side * (8 + step), -12.5, 2)
-    rr(ctx, -14, -7.5, 28, 15, 6)
+    boxPath(ctx, -14, -7.5, 28, 15, 6)
     glowFill(ctx, skin, COLORS[row], 9)
-    ctx.fillStyle = 'rgba(255,255,255,0.3)'
-    fillRR(ctx, -10, -6, 20, 2.5, 1.2)
+    fillBox(ctx, -10, -6, 20, 2.5, 1.2, 'rgba(255,255,255,0.3)')
   } else {
     const legs = [-10, -5, 0, 5, 10].map((x, i) => [x, 4, x + (i % 2 === pose ? 2.5 : -2.5), 12])
     strokes(ctx, legs)
@@ -79,8 +77,7 @@ function paintAlien(ctx: Ctx, row: number, type: 0 | 1 | 2, pose: 0 | 1, look: L
     ctx.quadraticCurveTo(0, 9, -6.5, 5)
     ctx.quadraticCurveTo(-12, 7, -13, 1)
     glowFill(ctx, skin, COLORS[row], 9)
-    ctx.fillStyle = 'rgba(255,255,255,0.35)'
-    oval(ctx, -4, -8, 4, 1.8, -0.5)
+    oval(ctx, -4, -8, 4, 1.8, 'rgba(255,255,255,0.35)', -0.5)
   }
   ctx.fillStyle = INK
   for (const side of [-1, 1]) disc(ctx, side * EYES[type].x, EYES[type].y, 3.3)
@@ -95,8 +92,7 @@ function paintMothership(ctx: Ctx, white: boolean) {
   ctx.arc(0, -8, 25, Math.PI, 0)
   ctx.closePath()
   glowFill(ctx, upright(ctx, -33, -8, '#ffffff', '#d9b8ff'), '#ffb8ec', 8)
-  ctx.fillStyle = 'rgba(255,255,255,0.8)'
-  oval(ctx, -9, -24, 7, 3, -0.6)
+  oval(ctx, -9, -24, 7, 3, 'rgba(255,255,255,0.8)', -0.6)
   ctx.beginPath()
   ctx.ellipse(0, 0, 60, 16, 0, 0, TAU)
   glowFill(ctx, white ? '#fff' : upright(ctx, -16, 16, '#ffa3e6', '#8d1f74'), '#ff6bd6', 18)
@@ -107,7 +103,7 @@ function paintMothership(ctx: Ctx, white: boolean) {
   ctx.stroke()
   ctx.fillStyle = INK
   for (const side of [-1, 1]) {
-    oval(ctx, side * 15, -3, 8, 5, side * 0.35)
+    oval(ctx, side * 15, -3, 8, 5, ctx.fillStyle, side * 0.35)
   }
 }
 
@@ -123,8 +119,7 @@ function paintSaucer(ctx: Ctx) {
   ctx.beginPath()
   ctx.ellipse(0, 0, 26, 8, 0, 0, TAU)
   glowFill(ctx, upright(ctx, -8, 8, '#ff8f9f', '#b3172f'), '#ff4757', 14)
-  ctx.fillStyle = 'rgba(255,255,255,0.4)'
-  oval(ctx, -6, -4, 12, 1.6)
+  oval(ctx, -6, -4, 12, 1.6, 'rgba(255,255,255,0.4)')
 }
 
 /** The player's ship around the origin: the caller has turned the surface. */
@@ -135,7 +130,7 @@ export function drawShipBody(ctx: Ctx, pods: boolean) {
 function paintShip(ctx: Ctx, pods: boolean) {
   if (pods) {
     for (const side of [-1, 1]) {
-      rr(ctx, side * 21 - 3.5, -7, 7, 15, 3.5)
+      boxPath(ctx, side * 21 - 3.5, -7, 7, 15, 3.5)
       glowFill(ctx, upright(ctx, -7, 8, '#ffc4ef', '#c22e97'), '#ff6bd6', 8)
     }
   }
@@ -144,6 +139,5 @@ function paintShip(ctx: Ctx, pods: boolean) {
   outline(ctx, [0, -14, 3, -5, 0, 8, -3, -5])
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
   ctx.fill()
-  ctx.fillStyle = '#0b2b45'
-  oval(ctx, 0, -2, 2.6, 4.5)
+  oval(ctx, 0, -2, 2.6, 4.5, '#0b2b45')
 }

@@ -1,7 +1,7 @@
 /** The meadow, and what the wind does to it. */
 import { type Ctx, disc, oval, painted, polygon, upright } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { BOW, GROUND } from '../rules'
@@ -17,8 +17,7 @@ const sky = painted(W, H, ctx => {
   ctx.fillStyle = air
   ctx.fillRect(0, 0, W, H)
   glow(ctx, 560, 150, 130, '#fff1a8')
-  ctx.fillStyle = '#fffbe0'
-  disc(ctx, 560, 150, 30)
+  disc(ctx, 560, 150, 30, '#fffbe0')
 })
 
 const land = painted(W, H, ctx => {
@@ -33,11 +32,10 @@ const land = painted(W, H, ctx => {
   ridge(400, x => 46 * Math.sin(0.007 * x + 0.6) + 20 * Math.sin(0.019 * x), '#a3c8d8', '#cfe3d4')
   ridge(440, x => 34 * Math.sin(0.009 * x + 2.4) + 6 * Math.sin(0.04 * x), '#8fc07c', '#a9cf80')
   for (let i = 0; i < 46; i++) {
-    const x = W * hsh(i + 11)
-    const tall = 18 + 22 * hsh(i + 200)
+    const x = W * hash(i + 11)
+    const tall = 18 + 22 * hash(i + 200)
     const foot = 478 + 14 * Math.sin(0.012 * x)
-    ctx.fillStyle = i % 3 ? '#4f8f54' : '#62a05a'
-    polygon(ctx, x - 0.34 * tall, foot, x, foot - tall, x + 0.34 * tall, foot)
+    polygon(ctx, i % 3 ? '#4f8f54' : '#62a05a', x - 0.34 * tall, foot, x, foot - tall, x + 0.34 * tall, foot)
   }
   ridge(482, x => 12 * Math.sin(0.012 * x + Math.PI), '#7dbb55', '#8cc95c')
 
@@ -51,8 +49,8 @@ const land = painted(W, H, ctx => {
   ctx.lineWidth = 2
   ctx.beginPath()
   for (let i = 0; i < 150; i++) {
-    const x = W * hsh(i + 400)
-    const y = GROUND + 4 + (i < 90 ? 0 : 70 * hsh(i + 700))
+    const x = W * hash(i + 400)
+    const y = GROUND + 4 + (i < 90 ? 0 : 70 * hash(i + 700))
     ctx.moveTo(x - 3, y)
     ctx.lineTo(x - 4, y - 6)
     ctx.moveTo(x, y)
@@ -60,8 +58,7 @@ const land = painted(W, H, ctx => {
   }
   ctx.stroke()
   for (let i = 0; i < 26; i++) {
-    ctx.fillStyle = ['#fff', '#ffd84f', '#ff9ab8'][i % 3]
-    disc(ctx, W * hsh(i + 61), GROUND + 16 + 60 * hsh(i + 99), 2.4)
+    disc(ctx, W * hash(i + 61), GROUND + 16 + 60 * hash(i + 99), 2.4, ['#fff', '#ffd84f', '#ff9ab8'][i % 3])
   }
   // Marks of distance from the bow.
   ctx.fillStyle = '#fff'
@@ -105,10 +102,9 @@ export function drawField(ctx: Ctx, { clouds, blown }: View) {
 /** Leaves in the air show the wind as well as the gauge does. */
 export function drawLeaves(ctx: Ctx, { t, blown }: View) {
   for (let i = 0; i < 9; i++) {
-    const speed = 0.7 + 0.7 * hsh(i + 5)
-    const x = wrap(W * hsh(i) + speed * blown, W + 40) - 20
-    const y = wrap(500 * hsh(i + 30) + 14 * speed * t, GROUND - 100) + 100 + 9 * Math.sin(1.4 * t + i)
-    ctx.fillStyle = LEAVES[i % 3]
-    oval(ctx, x, y, 6, 1 + 2 * Math.abs(Math.sin(2 * t + i)), 0.9 * Math.sin(1.7 * t + 2 * i))
+    const speed = 0.7 + 0.7 * hash(i + 5)
+    const x = wrap(W * hash(i) + speed * blown, W + 40) - 20
+    const y = wrap(500 * hash(i + 30) + 14 * speed * t, GROUND - 100) + 100 + 9 * Math.sin(1.4 * t + i)
+    oval(ctx, x, y, 6, 1 + 2 * Math.abs(Math.sin(2 * t + i)), LEAVES[i % 3], 0.9 * Math.sin(1.7 * t + 2 * i))
   }
 }

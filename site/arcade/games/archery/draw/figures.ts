@@ -1,5 +1,5 @@
 /** Archer, arrows, target and balloons. */
-import { type Ctx, disc, fillRR, line, polygon, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, polygon, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Balloon, BOW, GROUND, type Stuck, type Target } from '../rules'
@@ -22,13 +22,9 @@ export function drawArrow(ctx: Ctx, x: number, y: number, ang: number, len: numb
   ctx.lineCap = 'butt'
   line(ctx, '#5b3415', 4, -len, 0, inTarget ? 0 : -7, 0)
   stroke(ctx, '#d9a05b', 2)
-  if (!inTarget) {
-    ctx.fillStyle = '#3e4657'
-    polygon(ctx, 1, 0, -10, -4.5, -8, 0, -10, 4.5)
-  }
+  if (!inTarget) polygon(ctx, '#3e4657', 1, 0, -10, -4.5, -8, 0, -10, 4.5)
   for (const side of [-1, 1]) {
-    ctx.fillStyle = side < 0 ? '#ff5b4a' : '#c92f24'
-    polygon(ctx, 3 - len, 0, -len - 3, 5.5 * side, 8 - len, 5.5 * side, 14 - len, 0)
+    polygon(ctx, side < 0 ? '#ff5b4a' : '#c92f24', 3 - len, 0, -len - 3, 5.5 * side, 8 - len, 5.5 * side, 14 - len, 0)
   }
   ctx.restore()
 }
@@ -56,8 +52,7 @@ export function drawTarget(ctx: Ctx, { x, y, R, swing }: Target, jolt: number) {
   }
   if (swing) {
     line(ctx, '#4a4f5e', 2.5, x, 20, x, y - R)
-    ctx.fillStyle = '#4a4f5e'
-    disc(ctx, x, 20, 6)
+    disc(ctx, x, 20, 6, '#4a4f5e')
     disc(ctx, x, y - R - 3, 4)
   }
   stamp(ctx, `target ${R}`, R + 30, 2 * R + 24, own => paintFace(own, R), x + push, y)
@@ -142,12 +137,8 @@ function paintArcher(ctx: Ctx) {
   ctx.save()
   ctx.translate(-17, -80)
   ctx.rotate(-0.35)
-  for (const x of [-4, 1, 6]) {
-    ctx.fillStyle = x ? '#ff5b4a' : '#fff'
-    fillRR(ctx, x - 2, -31, 5, 13, 2)
-  }
-  ctx.fillStyle = '#8a4f24'
-  fillRR(ctx, -7, -20, 16, 42, 5)
+  for (const x of [-4, 1, 6]) fillBox(ctx, x - 2, -31, 5, 13, 2, x ? '#ff5b4a' : '#fff')
+  fillBox(ctx, -7, -20, 16, 42, 5, '#8a4f24')
   ctx.fillStyle = '#e2b04a'
   ctx.fillRect(-7, -16, 16, 4)
   ctx.restore()
@@ -159,22 +150,19 @@ function paintArcher(ctx: Ctx) {
   ctx.lineTo(15, -42)
   ctx.quadraticCurveTo(0, -35, -15, -42)
   ctx.fill()
-  ctx.fillStyle = '#247040'
-  polygon(ctx, -12, -98, -3, -100, -5, -40, -15, -42)
+  polygon(ctx, '#247040', -12, -98, -3, -100, -5, -40, -15, -42)
   ctx.fillStyle = '#7a4a22'
   ctx.fillRect(-14.5, -62, 29, 6)
   ctx.fillStyle = '#ffd34d'
   ctx.fillRect(1, -63, 8, 8)
   // Head and hat.
-  ctx.fillStyle = '#f0c096'
-  disc(ctx, 1, -114, 13)
+  disc(ctx, 1, -114, 13, '#f0c096')
   disc(ctx, 14, -112, 3)
   ctx.fillStyle = '#8a4a1e'
   ctx.beginPath()
   ctx.arc(-1, -115, 13.5, 1.9, 4.4)
   ctx.fill()
-  ctx.fillStyle = '#2a1b14'
-  disc(ctx, 8, -115, 1.8)
+  disc(ctx, 8, -115, 1.8, '#2a1b14')
   ctx.fillStyle = '#2f8a4e'
   ctx.beginPath()
   ctx.moveTo(-19, -118)
@@ -234,8 +222,7 @@ export function drawArcher(ctx: Ctx, { a, draw }: { a: number; draw: number }, n
   }
   arm(sx, sy, 6, 0)
   arm(sx, sy, (sx + nock) / 2 - 16, 14 - 8 * draw, nock - 3, 1)
-  ctx.fillStyle = '#f0c096'
-  disc(ctx, 10, 0, 5)
+  disc(ctx, 10, 0, 5, '#f0c096')
   disc(ctx, nock, 0, 4.5)
   ctx.restore()
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { CARD_TIME, drawRoundCard } from '../../../kit/levels/rounds'
 import { drawTrail, follow, type Trail } from '../../../kit/paint/light'
@@ -82,16 +82,13 @@ function drawGuide(ctx: Ctx, { a, draw }: Game['aim']) {
     const t = 0.04 * i
     const x = BOW.x + vx * t
     const y = BOW.y + vy * t + (G * t * t) / 2
-    ctx.fillStyle = 'rgba(20,40,80,0.45)'
-    disc(ctx, x, y, 4.2 - 0.25 * i)
-    ctx.fillStyle = '#fff'
-    disc(ctx, x, y, 3 - 0.25 * i)
+    disc(ctx, x, y, 4.2 - 0.25 * i, 'rgba(20,40,80,0.45)')
+    disc(ctx, x, y, 3 - 0.25 * i, '#fff')
   }
 }
 
 function panel(ctx: Ctx, { x, y, w, h }: Rect) {
-  ctx.fillStyle = 'rgba(20,36,66,0.88)'
-  fillRR(ctx, x, y, w, h, 14)
+  fillBox(ctx, x, y, w, h, 14, 'rgba(20,36,66,0.88)')
 }
 
 function drawScore({ ctx, text }: Env, game: Game) {

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, mix, oval, ring, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, mix, oval, ring, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { clamp, TAU } from '../../../kit/basics/number'
 import { drawDots, type Trail } from '../../../kit/paint/light'
@@ -31,14 +31,10 @@ export function drawBlob(ctx: Ctx, x: number, y: number, col: string, look: Poin
   for (const side of [-1, 1]) {
     const eye = { x: 13 * side, y: -40 }
     const angle = Math.atan2(look.y - y - eye.y * s, look.x - x - eye.x * s)
-    ctx.fillStyle = 'rgba(15,25,50,0.35)'
-    disc(ctx, eye.x, eye.y + 0.8, 10)
-    ctx.fillStyle = '#fff'
-    disc(ctx, eye.x, eye.y, 9)
-    ctx.fillStyle = '#1a2238'
-    disc(ctx, eye.x + 4 * Math.cos(angle), eye.y + 4 * Math.sin(angle), 4.5)
-    ctx.fillStyle = '#fff'
-    disc(ctx, eye.x + 4 * Math.cos(angle) - 1.5, eye.y + 4 * Math.sin(angle) - 1.5, 1.4)
+    disc(ctx, eye.x, eye.y + 0.8, 10, 'rgba(15,25,50,0.35)')
+    disc(ctx, eye.x, eye.y, 9, '#fff')
+    disc(ctx, eye.x + 4 * Math.cos(angle), eye.y + 4 * Math.sin(angle), 4.5, '#1a2238')
+    disc(ctx, eye.x + 4 * Math.cos(angle) - 1.5, eye.y + 4 * Math.sin(angle) - 1.5, 1.4, '#fff')
   }
   ctx.restore()
 }
@@ -46,8 +42,7 @@ export function drawBlob(ctx: Ctx, x: number, y: number, col: string, look: Poin
 /** The higher a body, the smaller and fainter its shadow. */
 export function drawShadow(ctx: Ctx, x: number, height: number, r: number) {
   const k = clamp(1 - height / 500, 0.25, 1)
-  ctx.fillStyle = `rgba(90,55,15,${0.38 * k})`
-  oval(ctx, x, GROUND + 2, r * k, 0.22 * r * k)
+  oval(ctx, x, GROUND + 2, r * k, 0.22 * r * k, `rgba(90,55,15,${0.38 * k})`)
 }
 
 export function drawBall(ctx: Ctx, { x, y, rot }: Ball, trail: Trail) {
@@ -56,8 +51,7 @@ export function drawBall(ctx: Ctx, { x, y, rot }: Ball, trail: Trail) {
   ctx.translate(x, y)
   ctx.rotate(rot)
   stamp(ctx, 'ball', 34, 34, own => {
-    own.fillStyle = '#ffffff'
-    disc(own, 0, 0, BR)
+    disc(own, 0, 0, BR, '#ffffff')
     own.save()
     own.clip()
     own.strokeStyle = '#2f7fd6'
@@ -91,14 +85,13 @@ export function drawNet(ctx: Ctx) {
       // The figure's middle lies 70 pixels below the net's top.
       own.translate(0, -70)
       const tall = GROUND - NET_TOP
-      own.fillStyle = 'rgba(90,55,15,0.25)'
-      oval(own, 3, tall + 2, 17, 4)
+      oval(own, 3, tall + 2, 17, 4, 'rgba(90,55,15,0.25)')
       own.fillStyle = stops(own.createLinearGradient(-NET_W / 2, 0, NET_W / 2, 0), {
         0: '#c98d4e',
         0.4: '#e9b877',
         1: '#8a5526',
       })
-      fillRR(own, -NET_W / 2, -8, NET_W, tall + 8, 4)
+      fillBox(own, -NET_W / 2, -8, NET_W, tall + 8, 4)
       own.strokeStyle = 'rgba(255,255,255,0.75)'
       own.lineWidth = 1.5
       own.beginPath()
@@ -109,8 +102,7 @@ export function drawNet(ctx: Ctx) {
         own.lineTo(-NET_W / 2, y + 4)
       }
       own.stroke()
-      own.fillStyle = upright(own, -2, 8, '#ffffff', '#d7e3ee')
-      fillRR(own, -NET_W / 2 - 3, -2, NET_W + 6, 10, 3)
+      fillBox(own, -NET_W / 2 - 3, -2, NET_W + 6, 10, 3, upright(own, -2, 8, '#ffffff', '#d7e3ee'))
     },
     NET_X,
     NET_TOP + 70,

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox } from '../../../kit/basics/draw'
 import { follow, type Trail } from '../../../kit/paint/light'
 import { makeBanner } from '../../../kit/play/banner'
 import { fadingText } from '../../../kit/play/hud'
@@ -74,8 +74,7 @@ function drawMarker(ctx: Ctx, x: number) {
 function drawScore({ ctx, text }: Env, game: Game, pop: [number, number]) {
   const { score, server } = game
   const middle = W / 2
-  ctx.fillStyle = 'rgba(8,26,52,0.72)'
-  fillRR(ctx, middle - 130, 10, 260, 84, 16)
+  fillBox(ctx, middle - 130, 10, 260, 84, 16, 'rgba(8,26,52,0.72)')
   text(':', middle, 38, 34)
   for (const [side, x, name, color] of [
     [0, middle - 62, 'YOU', '#8fd0ff'],
@@ -89,11 +88,9 @@ function drawScore({ ctx, text }: Env, game: Game, pop: [number, number]) {
 
 function drawTouches({ ctx, text }: Env, side: Side, touches: number) {
   const x = side === 0 ? 60 : W - 60
-  ctx.fillStyle = 'rgba(8,26,52,0.6)'
-  fillRR(ctx, x - 44, 12, 88, 46, 12)
+  fillBox(ctx, x - 44, 12, 88, 46, 12, 'rgba(8,26,52,0.6)')
   for (let i = 0; i < 3; i++) {
-    ctx.fillStyle = i >= touches ? 'rgba(255,255,255,0.25)' : touches === 3 ? '#ff8a5c' : '#ffe08a'
-    disc(ctx, x - 20 + 20 * i, 28, 6.5)
+    disc(ctx, x - 20 + 20 * i, 28, 6.5, i >= touches ? 'rgba(255,255,255,0.25)' : touches === 3 ? '#ff8a5c' : '#ffe08a')
   }
   text('touches', x, 47, 12, '#fff')
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { fillRR, stroke } from '../../../kit/basics/draw'
+import { fillBox, stroke } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { LEVELS } from '../rivals'
 import { H, W } from '../rules'
@@ -21,8 +21,7 @@ export function drawMenu({ ctx, text }: Env, sel: number, open: number) {
     const { x, y, w, h } = BOXES[i]
     const locked = i >= open
     const chosen = i === sel
-    ctx.fillStyle = locked ? 'rgba(20,30,50,0.85)' : chosen ? '#ffd166' : '#ffffff'
-    fillRR(ctx, x, y, w, h, 16)
+    fillBox(ctx, x, y, w, h, 16, locked ? 'rgba(20,30,50,0.85)' : chosen ? '#ffd166' : '#ffffff')
     if (chosen) {
       stroke(ctx, '#fff', 4)
     }

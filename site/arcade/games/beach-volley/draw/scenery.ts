@@ -31,8 +31,7 @@ const beach = painted(W, H, ctx => {
 })
 
 function paintIsland(ctx: Ctx) {
-  ctx.fillStyle = 'rgba(10,80,110,0.25)'
-  oval(ctx, 150, SEA + 8, 92, 7)
+  oval(ctx, 150, SEA + 8, 92, 7, 'rgba(10,80,110,0.25)')
   ctx.fillStyle = upright(ctx, 270, SEA + 4, '#f6dd9c', '#dcb568')
   ctx.beginPath()
   ctx.moveTo(66, SEA + 5)
@@ -95,8 +94,7 @@ const sand = painted(W, H - SHORE + 10, ctx => {
   ctx.fill()
   const { rand } = dice(11)
   for (let i = 0; i < 90; i++) {
-    ctx.fillStyle = i % 2 ? 'rgba(150,100,40,0.35)' : 'rgba(255,255,255,0.55)'
-    disc(ctx, rand(0, W), rand(480, 600), rand(0.8, 2))
+    disc(ctx, rand(0, W), rand(480, 600), rand(0.8, 2), i % 2 ? 'rgba(150,100,40,0.35)' : 'rgba(255,255,255,0.55)')
   }
   ctx.fillStyle = 'rgba(255,255,255,0.85)'
   ctx.fillRect(12, GROUND + 4, W - 24, 4)
@@ -152,8 +150,7 @@ function drawSun(ctx: Ctx, t: number) {
       polygon(own, -6, -52, 0, i % 2 ? -76 : -88, 6, -52)
       own.rotate(Math.PI / 6)
     }
-    own.fillStyle = stops(own.createRadialGradient(0, 0, 4, 0, 0, 44), { 0: '#fffbe0', 1: '#ffd23f' })
-    disc(own, 0, 0, 44)
+    disc(own, 0, 0, 44, stops(own.createRadialGradient(0, 0, 4, 0, 0, 44), { 0: '#fffbe0', 1: '#ffd23f' }))
   })
   ctx.restore()
 }

@@ -1,5 +1,5 @@
 /** Everyone and everything that moves, around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR, line, oval, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -15,8 +15,7 @@ export function drawPlayer(ctx: Ctx, { face, walked }: Player, walking: boolean,
   const stride = walking ? Math.sin(7 * walked) : 0
   const bob = walking ? -1.6 * Math.abs(stride) : 0.6 * Math.sin(3 * t)
   const side = face.x
-  ctx.fillStyle = 'rgba(10,12,30,0.35)'
-  oval(ctx, 0, 15, 12, 4.5)
+  oval(ctx, 0, 15, 12, 4.5, 'rgba(10,12,30,0.35)')
   ctx.fillStyle = '#3c2b3f'
   for (const foot of [-1, 1]) {
     const swing = foot * stride
@@ -47,8 +46,7 @@ function drawScarf(ctx: Ctx, side: number, t: number) {
 }
 
 function paintBody(ctx: Ctx) {
-  ctx.fillStyle = upright(ctx, 0, 12, '#ff6a48', '#c5321f')
-  fillRR(ctx, -9, -1, 18, 13.5, 6)
+  fillBox(ctx, -9, -1, 18, 13.5, 6, upright(ctx, 0, 12, '#ff6a48', '#c5321f'))
   stroke(ctx, INK, 1.2)
   ctx.fillStyle = INK
   ctx.fillRect(-8.6, 6, 17.2, 2.6)
@@ -57,8 +55,7 @@ function paintBody(ctx: Ctx) {
 }
 
 function paintHead(ctx: Ctx) {
-  ctx.fillStyle = upright(ctx, -10, 10, '#ffe0bd', '#f0b98a')
-  disc(ctx, 0, 0, 10.6)
+  disc(ctx, 0, 0, 10.6, upright(ctx, -10, 10, '#ffe0bd', '#f0b98a'))
   stroke(ctx, INK, 1.2)
   ctx.fillStyle = upright(ctx, -12, 0, '#ff7a55', '#d13d26')
   ctx.beginPath()
@@ -66,21 +63,16 @@ function paintHead(ctx: Ctx) {
   ctx.quadraticCurveTo(0, -5, -11.4, 0)
   ctx.fill()
   ctx.stroke()
-  ctx.fillStyle = 'rgba(255,255,255,0.45)'
-  oval(ctx, -4, -8, 3.4, 1.8)
-  ctx.fillStyle = '#ffd84f'
-  disc(ctx, 0, -12, 2.4)
+  oval(ctx, -4, -8, 3.4, 1.8, 'rgba(255,255,255,0.45)')
+  disc(ctx, 0, -12, 2.4, '#ffd84f')
 }
 
 function drawGoggles(ctx: Ctx, side: number) {
-  ctx.fillStyle = INK
-  fillRR(ctx, -9 + 3 * side, -12, 18, 7.5, 3.7)
+  fillBox(ctx, -9 + 3 * side, -12, 18, 7.5, 3.7, INK)
   for (const eye of [-1, 1]) {
     const x = 4 * eye + 3.4 * side
-    ctx.fillStyle = '#bdf3ff'
-    disc(ctx, x, -8.2, 2.9)
-    ctx.fillStyle = INK
-    disc(ctx, x + 0.9 * side, -7.8, 1.5)
+    disc(ctx, x, -8.2, 2.9, '#bdf3ff')
+    disc(ctx, x + 0.9 * side, -7.8, 1.5, INK)
   }
   ctx.fillStyle = 'rgba(220,80,70,0.5)'
   for (const cheek of [-1, 1]) disc(ctx, 6.5 * cheek + 2 * side, -2.6, 1.7)
@@ -89,8 +81,7 @@ function drawGoggles(ctx: Ctx, side: number) {
 /** A jelly that squashes and stretches as it hops along, and looks where it goes. */
 export function drawBlob(ctx: Ctx, { d, chaser, phase }: Blob, t: number) {
   const beat = Math.sin((chaser ? 11 : 8) * t + phase)
-  ctx.fillStyle = 'rgba(10,12,30,0.32)'
-  oval(ctx, 0, 14, 13 - beat, 4.5)
+  oval(ctx, 0, 14, 13 - beat, 4.5, 'rgba(10,12,30,0.32)')
   ctx.save()
   ctx.translate(0, 14)
   ctx.scale(1 - 0.07 * beat, 1 + 0.09 * beat)
@@ -99,10 +90,8 @@ export function drawBlob(ctx: Ctx, { d, chaser, phase }: Blob, t: number) {
   for (const eye of [-1, 1]) {
     const x = 5.2 * eye + 3 * d.x
     const y = 2 + 2.4 * d.y
-    ctx.fillStyle = '#fff'
-    oval(ctx, x, y, 4.1, 4.8)
-    ctx.fillStyle = INK
-    disc(ctx, x + 1.6 * d.x, y + 1.9 * d.y, 2.2)
+    oval(ctx, x, y, 4.1, 4.8, '#fff')
+    disc(ctx, x + 1.6 * d.x, y + 1.9 * d.y, 2.2, INK)
     if (!chaser) continue
     line(ctx, '#7d1648', 2.4, x - 4.5 * eye, y - 3, x + 4 * eye, y - 6.5)
   }
@@ -144,8 +133,7 @@ function paintJelly(ctx: Ctx, chaser: boolean) {
 export function drawBomb(ctx: Ctx, { t }: Bomb) {
   const pulse = Math.sin((t < 0.8 ? 22 : 8) * t)
   const used = 1 - Math.max(0, t) / FUSE
-  ctx.fillStyle = 'rgba(10,12,30,0.4)'
-  oval(ctx, 1, 14, 13, 4.5)
+  oval(ctx, 1, 14, 13, 4.5, 'rgba(10,12,30,0.4)')
   ctx.save()
   const size = 1 + 0.08 * pulse + 0.08 * used
   ctx.scale(size, size)
@@ -162,8 +150,7 @@ export function drawBomb(ctx: Ctx, { t }: Bomb) {
   ctx.quadraticCurveTo(4 + 4 * length, -11 - 6 * length, end.x, end.y)
   ctx.stroke()
   glow(ctx, end.x, end.y, 9 + 2 * Math.sin(60 * t), '#ffb13d')
-  ctx.fillStyle = '#fff6c8'
-  disc(ctx, end.x, end.y, 2 + 0.7 * Math.sin(47 * t))
+  disc(ctx, end.x, end.y, 2 + 0.7 * Math.sin(47 * t), '#fff6c8')
   ctx.restore()
 }
 
@@ -176,10 +163,9 @@ function paintBomb(ctx: Ctx, red: boolean) {
   ctx.fillStyle = red ? '#a3141a' : '#2b2e48'
   ctx.save()
   ctx.rotate(0.4)
-  fillRR(ctx, -4.5, -14.5, 9, 6, 2)
+  fillBox(ctx, -4.5, -14.5, 9, 6, 2)
   ctx.restore()
-  ctx.fillStyle = shell
-  disc(ctx, 0, 2, 13)
+  disc(ctx, 0, 2, 13, shell)
   stroke(ctx, red ? '#ffb199' : '#0b0d1c', 1.2)
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
   ctx.rotate(-0.6)
@@ -229,26 +215,21 @@ function armPath(ctx: Ctx, dx: number, dy: number, length: number, half: number,
 }
 
 export function paintTile(ctx: Ctx) {
-  ctx.fillStyle = 'rgba(10,12,30,0.35)'
-  fillRR(ctx, -15, -13, 32, 32, 7)
-  ctx.fillStyle = '#ffd84f'
-  fillRR(ctx, -16, -16, 32, 32, 7)
-  ctx.fillStyle = upright(ctx, -13, 13, '#4a5fa8', '#273468')
-  fillRR(ctx, -13, -13, 26, 26, 5)
+  fillBox(ctx, -15, -13, 32, 32, 7, 'rgba(10,12,30,0.35)')
+  fillBox(ctx, -16, -16, 32, 32, 7, '#ffd84f')
+  fillBox(ctx, -13, -13, 26, 26, 5, upright(ctx, -13, 13, '#4a5fa8', '#273468'))
 }
 
 /** The way down: shut and grey until the last blob is gone, then green and pulsing. */
 export function drawExit(ctx: Ctx, open: boolean, t: number) {
   if (open) glow(ctx, 0, 0, 34 + 6 * Math.sin(5 * t), '#5dff8a')
   stamp(ctx, open ? 'exit' : 'shut exit', 40, 40, own => {
-    own.fillStyle = open ? '#d2ffd9' : '#aab0bd'
-    fillRR(own, -18, -18, 36, 36, 8)
+    fillBox(own, -18, -18, 36, 36, 8, open ? '#d2ffd9' : '#aab0bd')
     own.fillStyle = open ? upright(own, -14, 14, '#0d5c34', '#24b85c') : upright(own, -14, 14, '#4b505e', '#6b7180')
-    fillRR(own, -14.5, -14.5, 29, 29, 5)
+    fillBox(own, -14.5, -14.5, 29, 29, 5)
     own.fillStyle = open ? '#2d8f52' : '#5b606d'
     for (const x of [-16.2, 16.2]) for (const y of [-12, 12]) disc(own, x, y, 1.2)
   })
   if (!open) return
-  ctx.fillStyle = `rgba(160,255,180,${0.25 + 0.25 * Math.sin(5 * t)})`
-  fillRR(ctx, -14.5, -14.5, 29, 29, 5)
+  fillBox(ctx, -14.5, -14.5, 29, 29, 5, `rgba(160,255,180,${0.25 + 0.25 * Math.sin(5 * t)})`)
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, makeCanvas, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, makeCanvas, stroke, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
 import { CRATE, cellsOf, DIRS } from '../board'
@@ -107,8 +107,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   text('♥'.repeat(game.lives), W - 16, 31, 25, '#ff5a6e', 'right')
   if (banner > 0) {
     ctx.globalAlpha = Math.min(1, 1.5 * banner)
-    ctx.fillStyle = 'rgba(20,20,44,0.86)'
-    fillRR(ctx, W / 2 - 170, 260, 340, 100, 18)
+    fillBox(ctx, W / 2 - 170, 260, 340, 100, 18, 'rgba(20,20,44,0.86)')
     stroke(ctx, '#ff8a5d', 3)
     text(`LEVEL ${game.level}`, W / 2, 299, 40)
     text(`Best: level ${Math.max(bestLevel, game.level)}`, W / 2, 336, 16, '#ffd84f')
@@ -128,6 +127,6 @@ function paintStrip(ctx: Ctx, w: number) {
     [266, 194],
     [470, 96],
   ]) {
-    fillRR(ctx, x, 14, width, 32, 16)
+    fillBox(ctx, x, 14, width, 32, 16)
   }
 }

@@ -1,6 +1,6 @@
 /** What stands still for a whole level: floor and pillars. Crates stand on it; blasts leave their soot. */
-import { type Ctx, disc, fillRR, line, makeCanvas, stops, stroke, upright } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { type Ctx, disc, fillBox, line, makeCanvas, stops, stroke, upright } from '../../../kit/basics/draw'
+import { hash } from '../../../kit/basics/random'
 import { type Cell, COLS, ROWS, WALL } from '../board'
 
 /** Pixels a cell, and the height of the strip above the board. */
@@ -44,19 +44,16 @@ function paintSlab(ctx: Ctx, x: number, y: number, color: string, seed: number) 
   ctx.strokeRect(x + 0.5, y + 0.5, T, T)
   for (let i = 0; i < 4; i++) {
     ctx.fillStyle = i % 2 ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.09)'
-    disc(ctx, x + 4 + 32 * hsh(9 * seed + i), y + 4 + 32 * hsh(9 * seed + i + 4), 0.8 + 1.4 * hsh(seed + i))
+    disc(ctx, x + 4 + 32 * hash(9 * seed + i), y + 4 + 32 * hash(9 * seed + i + 4), 0.8 + 1.4 * hash(seed + i))
   }
 }
 
 function paintPillar(ctx: Ctx, x: number, y: number, { top, edge, front }: (typeof THEMES)[number]) {
-  ctx.fillStyle = front
-  fillRR(ctx, x + 0.5, y + 4, T - 1, T - 4, 5)
-  ctx.fillStyle = edge
-  fillRR(ctx, x + 0.5, y, T - 1, T - FRONT, 6)
-  ctx.fillStyle = top
-  fillRR(ctx, x + 1.5, y + 2, T - 3, T - FRONT - 2, 5)
+  fillBox(ctx, x + 0.5, y + 4, T - 1, T - 4, 5, front)
+  fillBox(ctx, x + 0.5, y, T - 1, T - FRONT, 6, edge)
+  fillBox(ctx, x + 1.5, y + 2, T - 3, T - FRONT - 2, 5, top)
   ctx.fillStyle = upright(ctx, y, y + T, 'rgba(255,255,255,0.22)', 'rgba(0,0,0,0.12)')
-  fillRR(ctx, x + 7, y + 7, T - 14, T - FRONT - 13, 4)
+  fillBox(ctx, x + 7, y + 7, T - 14, T - FRONT - 13, 4)
 }
 
 /** Soot stays where a bomb went off, and thinner where its flames went. */
@@ -73,14 +70,10 @@ export function paintSoot(ctx: Ctx, cell: Cell, alpha: number) {
 export function paintCrate(ctx: Ctx) {
   ctx.fillStyle = 'rgba(10,12,30,0.32)'
   ctx.fillRect(-17, 14, 34, 9)
-  ctx.fillStyle = '#7a4320'
-  fillRR(ctx, -18, -15, 36, 34, 4)
-  ctx.fillStyle = '#f0b46a'
-  fillRR(ctx, -18, -19, 36, 31, 4)
-  ctx.fillStyle = upright(ctx, -17, 12, '#dc9448', '#c47a36')
-  fillRR(ctx, -17, -17.5, 34, 29, 3.5)
-  ctx.fillStyle = '#9b5a28'
-  fillRR(ctx, -12.5, -13, 25, 20, 2)
+  fillBox(ctx, -18, -15, 36, 34, 4, '#7a4320')
+  fillBox(ctx, -18, -19, 36, 31, 4, '#f0b46a')
+  fillBox(ctx, -17, -17.5, 34, 29, 3.5, upright(ctx, -17, 12, '#dc9448', '#c47a36'))
+  fillBox(ctx, -12.5, -13, 25, 20, 2, '#9b5a28')
   for (let i = 0; i < 4; i++) {
     ctx.fillStyle = i % 2 ? '#c98240' : '#d08a46'
     ctx.fillRect(-11.5 + 5.9 * i, -12, 5.2, 18)

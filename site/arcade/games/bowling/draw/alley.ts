@@ -1,7 +1,7 @@
 /** The house around the pins and the ball: walls, lanes, pit. */
 import type { Env } from '../../../contract'
 import { type Ctx, oval, stops } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { HEAD, LANE, PIT } from '../lane'
 import { drawFarRack } from './things'
 import { proj, size } from './view'
@@ -36,7 +36,7 @@ function fillStrips(ctx: Ctx, camZ: number, color: string | CanvasGradient, rows
 /** The boards lie between these lines. */
 const LINES = Array.from({ length: BOARDS }, (_, i) => ((2 * i + 1 - BOARDS) * LANE) / BOARDS)
 /** Those whose wood is a little darker or lighter than the rest. */
-const boards = LINES.slice(1).map((x, i) => ({ edges: [LINES[i], x], tone: hsh(i + 3) }))
+const boards = LINES.slice(1).map((x, i) => ({ edges: [LINES[i], x], tone: hash(i + 3) }))
 const DARK = boards.filter(({ tone }) => tone < 0.35)
 const LIGHT = boards.filter(({ tone }) => tone > 0.7)
 

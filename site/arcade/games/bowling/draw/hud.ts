@@ -1,6 +1,6 @@
 /** What is written and pressed over the lane. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, rr } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { type Game, meter } from '../rules'
 import { marks } from '../score'
@@ -54,10 +54,8 @@ const spinName = (spin: number) => (spin ? `${spin < 0 ? '⟲' : '⟳'} ${size(s
 export function drawSpin({ ctx, text }: Env, spin: number) {
   text(`Spin ${spinName(spin)}`, 640, 529, 15)
   for (const { sign, spin: own, at } of SPINS) {
-    ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    disc(ctx, at.x, at.y + 3, SPIN_R)
-    ctx.fillStyle = own === spin ? RED : 'rgba(34,26,62,0.92)'
-    disc(ctx, at.x, at.y, SPIN_R)
+    disc(ctx, at.x, at.y + 3, SPIN_R, 'rgba(0,0,0,0.35)')
+    disc(ctx, at.x, at.y, SPIN_R, own === spin ? RED : 'rgba(34,26,62,0.92)')
     ctx.strokeStyle = 'rgba(255,255,255,0.65)'
     ctx.lineWidth = 2
     ctx.stroke()
@@ -69,11 +67,10 @@ export function drawPower({ ctx, text }: Env, game: Game) {
   const box = { x: 34, y: 420, w: 26, h: 140 }
   const power = meter(game)
   const h = power * (box.h - 6)
-  ctx.fillStyle = 'rgba(16,11,34,0.85)'
-  fillRR(ctx, box.x, box.y, box.w, box.h, 7)
+  fillBox(ctx, box.x, box.y, box.w, box.h, 7, 'rgba(16,11,34,0.85)')
   ctx.fillStyle = power > 0.8 ? '#ff4a3d' : power > 0.4 ? '#ffd23f' : '#4fdc7c'
-  fillRR(ctx, box.x + 3, box.y + box.h - 3 - h, box.w - 6, h, 4)
-  rr(ctx, box.x, box.y, box.w, box.h, 7)
+  fillBox(ctx, box.x + 3, box.y + box.h - 3 - h, box.w - 6, h, 4)
+  boxPath(ctx, box.x, box.y, box.w, box.h, 7)
   ctx.strokeStyle = 'rgba(255,255,255,0.65)'
   ctx.lineWidth = 2
   ctx.stroke()

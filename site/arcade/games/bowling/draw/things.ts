@@ -1,7 +1,7 @@
 /** Pins and ball. */
 import { type Ctx, disc, oval, stops, upright } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Ball, BR, fullRack, HEAD, LANE, PIT, type Pin } from '../lane'
 import { proj, type Spot, size } from './view'
@@ -82,8 +82,7 @@ export function drawFarRack(ctx: Ctx, { x, y, f }: Spot) {
 }
 
 function shadow(ctx: Ctx, { x, y, f }: Spot, reach: number, alpha: number) {
-  ctx.fillStyle = `rgba(20,8,0,${alpha})`
-  oval(ctx, x, y, size(f, reach), size(f, 0.3 * reach))
+  oval(ctx, x, y, size(f, reach), size(f, 0.3 * reach), `rgba(20,8,0,${alpha})`)
 }
 
 export function drawPin(ctx: Ctx, camZ: number, pin: Pin) {
@@ -123,9 +122,9 @@ export function drawPin(ctx: Ctx, camZ: number, pin: Pin) {
 
 /** Specks on the ball, and its three holes: directions from its middle, in radians. */
 const SPECKS = Array.from({ length: 26 }, (_, i) => ({
-  lon: 2 * Math.PI * hsh(i),
-  lat: Math.asin(2 * hsh(i + 50) - 1),
-  r: 0.08 + 0.16 * hsh(i + 90),
+  lon: 2 * Math.PI * hash(i),
+  lat: Math.asin(2 * hash(i + 50) - 1),
+  r: 0.08 + 0.16 * hash(i + 90),
 }))
 const HOLES = [
   { lon: -0.17, lat: 1.02, r: 0.1 },
@@ -153,10 +152,8 @@ function paintShade(ctx: Ctx) {
     0.7: 'rgba(8,0,40,0.2)',
     1: 'rgba(8,0,40,0.75)',
   })
-  ctx.fillStyle = round
-  disc(ctx, 0, 0, BALL_PX)
-  ctx.fillStyle = upright(ctx, -38, -14, 'rgba(255,255,255,0.75)', 'rgba(255,255,255,0)')
-  oval(ctx, -11, -27, 15, 8, -0.4)
+  disc(ctx, 0, 0, BALL_PX, round)
+  oval(ctx, -11, -27, 15, 8, upright(ctx, -38, -14, 'rgba(255,255,255,0.75)', 'rgba(255,255,255,0)'), -0.4)
 }
 
 export function drawBall(ctx: Ctx, camZ: number, ball: Pick<Ball, 'x' | 'y' | 'roll' | 'spin' | 'gutter'>) {
@@ -168,8 +165,7 @@ export function drawBall(ctx: Ctx, camZ: number, ball: Pick<Ball, 'x' | 'y' | 'r
   ctx.save()
   ctx.translate(at.x, at.y)
   ctx.scale(r, r)
-  ctx.fillStyle = '#3c2bb8'
-  disc(ctx, 0, 0, 1)
+  disc(ctx, 0, 0, 1, '#3c2bb8')
   ctx.save()
   ctx.clip()
   ctx.rotate(0.5 * ball.spin)

@@ -1,5 +1,5 @@
 /** Who lives in the mushroom patch. Bodies are painted once; legs, feelers and eyes move. */
-import { type Ctx, disc, fillRR, oval, ring, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, ring, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Chain, Flea, Ship, Spider } from '../rules'
@@ -18,19 +18,16 @@ export function drawCap(ctx: Ctx, hp: number, gold: boolean, hue: number) {
 
 function paintShroom(ctx: Ctx, hp: number, gold: boolean, hue: number) {
   const r = 9.5 * (0.45 + 0.14 * hp)
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  oval(ctx, 0, 9, 0.8 * r, 2)
-  ctx.fillStyle = upright(ctx, 0, 9, '#fff4df', '#b9a184')
-  fillRR(ctx, -0.32 * r, -1, 0.64 * r, 10, 2.5)
+  oval(ctx, 0, 9, 0.8 * r, 2, 'rgba(0,0,0,0.35)')
+  fillBox(ctx, -0.32 * r, -1, 0.64 * r, 10, 2.5, upright(ctx, 0, 9, '#fff4df', '#b9a184'))
   ctx.beginPath()
   ctx.arc(0, 1.5, r, Math.PI, 0)
   ctx.quadraticCurveTo(0, 1.5 + 0.35 * r, -r, 1.5)
   const [light, dark] = gold ? ['#fff6c2', '#e1a800'] : [`hsl(${hue},90%,72%)`, `hsl(${hue},70%,38%)`]
   ctx.fillStyle = upright(ctx, 1.5 - r, 3, light, dark)
   ctx.fill()
-  ctx.fillStyle = 'rgba(255,255,255,0.75)'
-  oval(ctx, -0.4 * r, 1.5 - 0.5 * r, 0.22 * r, 0.15 * r, -0.5)
-  oval(ctx, 0.35 * r, 1.5 - 0.35 * r, 0.14 * r, 0.11 * r, 0.4)
+  oval(ctx, -0.4 * r, 1.5 - 0.5 * r, 0.22 * r, 0.15 * r, 'rgba(255,255,255,0.75)', -0.5)
+  oval(ctx, 0.35 * r, 1.5 - 0.35 * r, 0.14 * r, 0.11 * r, ctx.fillStyle, 0.4)
 }
 
 const GREENS = [
@@ -61,10 +58,8 @@ export function drawChain(ctx: Ctx, chain: Chain, spots: Spot[], t: number) {
 }
 
 function paintBall(ctx: Ctx, r: number, light: string, dark: string) {
-  ctx.fillStyle = ball(ctx, r, light, dark)
-  disc(ctx, 0, 0, r)
-  ctx.fillStyle = 'rgba(255,255,255,0.55)'
-  oval(ctx, -0.35 * r, -0.45 * r, 0.25 * r, 0.16 * r, -0.6)
+  disc(ctx, 0, 0, r, ball(ctx, r, light, dark))
+  oval(ctx, -0.35 * r, -0.45 * r, 0.25 * r, 0.16 * r, 'rgba(255,255,255,0.55)', -0.6)
 }
 
 function drawHead(ctx: Ctx, { x, y }: Spot, dx: number, t: number) {
@@ -82,10 +77,8 @@ function drawHead(ctx: Ctx, { x, y }: Spot, dx: number, t: number) {
   }
   stamp(ctx, 'head', 24, 24, own => paintBall(own, 10, '#ff9f9f', '#b71c2c'), x, y)
   for (const side of [-1, 1]) {
-    ctx.fillStyle = '#fff'
-    disc(ctx, x + 4 * dx, y + 3.8 * side - 0.5, 3.2)
-    ctx.fillStyle = '#1a0a10'
-    disc(ctx, x + 5.2 * dx, y + 3.8 * side - 0.5, 1.6)
+    disc(ctx, x + 4 * dx, y + 3.8 * side - 0.5, 3.2, '#fff')
+    disc(ctx, x + 5.2 * dx, y + 3.8 * side - 0.5, 1.6, '#1a0a10')
   }
 }
 
@@ -117,10 +110,8 @@ function paintSpider(ctx: Ctx) {
   ctx.quadraticCurveTo(0, -3.5, 4, -6.5)
   ctx.stroke()
   for (const side of [-1, 1]) {
-    ctx.fillStyle = '#fff'
-    disc(ctx, 4 * side, 1, 3)
-    ctx.fillStyle = '#e01020'
-    disc(ctx, 4 * side, 1.6, 2)
+    disc(ctx, 4 * side, 1, 3, '#fff')
+    disc(ctx, 4 * side, 1.6, 2, '#e01020')
   }
 }
 
@@ -154,24 +145,18 @@ const TIP = { x: 11, y: -14 }
 /** `muzzle`: how much of the flash is left, from 1 to 0. */
 export function drawGnome(ctx: Ctx, { x, y, shield }: Ship, powered: boolean, muzzle: number, t: number) {
   stamp(ctx, `gnome ${powered}`, 40, 48, own => paintGnome(own, powered), x, y)
-  if (muzzle > 0) {
-    ctx.fillStyle = '#fff8c4'
-    disc(ctx, x + TIP.x, y + TIP.y - 2, 6 * muzzle)
-  }
+  if (muzzle > 0) disc(ctx, x + TIP.x, y + TIP.y - 2, 6 * muzzle, '#fff8c4')
   if (!shield) return
   ring(ctx, { x, y }, 20, `rgba(72,219,251,${0.6 + 0.3 * Math.sin(8 * t)})`, 2.5)
 }
 
 function paintGnome(ctx: Ctx, powered: boolean) {
-  ctx.fillStyle = '#4a2c17'
-  fillRR(ctx, -7, 8, 6, 4, 2)
-  fillRR(ctx, 1, 8, 6, 4, 2)
-  ctx.fillStyle = upright(ctx, 0, 10, '#4f9dff', '#1d4f9e')
-  fillRR(ctx, -7.5, -1, 15, 10.5, 4)
+  fillBox(ctx, -7, 8, 6, 4, 2, '#4a2c17')
+  fillBox(ctx, 1, 8, 6, 4, 2)
+  fillBox(ctx, -7.5, -1, 15, 10.5, 4, upright(ctx, 0, 10, '#4f9dff', '#1d4f9e'))
   ctx.fillStyle = '#3a2416'
   ctx.fillRect(-7.5, 5, 15, 2)
-  ctx.fillStyle = '#ffc9a0'
-  disc(ctx, 0, -4, 5.2)
+  disc(ctx, 0, -4, 5.2, '#ffc9a0')
   ctx.fillStyle = '#f6f6f6'
   ctx.beginPath()
   ctx.moveTo(-5.5, -4)
@@ -179,8 +164,7 @@ function paintGnome(ctx: Ctx, powered: boolean) {
   ctx.quadraticCurveTo(5, 5, 5.5, -4)
   ctx.quadraticCurveTo(0, -0.5, -5.5, -4)
   ctx.fill()
-  ctx.fillStyle = '#ff9f80'
-  disc(ctx, 0, -2.6, 1.7)
+  disc(ctx, 0, -2.6, 1.7, '#ff9f80')
   ctx.fillStyle = '#2b1a12'
   for (const side of [-1, 1]) disc(ctx, 2.4 * side, -4.9, 0.9)
   ctx.beginPath()
@@ -189,10 +173,8 @@ function paintGnome(ctx: Ctx, powered: boolean) {
   ctx.quadraticCurveTo(3.5, -13, 7, -6.5)
   ctx.quadraticCurveTo(0, -9, -7, -6.5)
   glowFill(ctx, upright(ctx, -21, -6, '#ff8a80', '#c81e2e'), '#ff4757', 4)
-  ctx.fillStyle = '#ffc9a0'
-  disc(ctx, 8.5, 2, 2.2)
-  ctx.fillStyle = powered ? '#ffd32a' : '#bdc3c7'
-  fillRR(ctx, TIP.x - 2, TIP.y, 4, 16, 1.5)
+  disc(ctx, 8.5, 2, 2.2, '#ffc9a0')
+  fillBox(ctx, TIP.x - 2, TIP.y, 4, 16, 1.5, powered ? '#ffd32a' : '#bdc3c7')
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
   ctx.fillRect(TIP.x - 2, TIP.y + 9, 4, 2)
 }

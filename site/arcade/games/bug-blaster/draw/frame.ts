@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, stops } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Capsule } from '../../../kit/play/capsule'
 import { fadingText, helpStrip, lifeRow } from '../../../kit/play/hud'
@@ -109,10 +109,7 @@ function drawShroom(ctx: Ctx, { x, y, hp, gold, hitT, age }: Shroom, hue: number
     const size = back(age / 0.25)
     ctx.scale(size, size)
   }
-  if (gold) {
-    ctx.fillStyle = `rgba(255,211,42,${0.22 + 0.12 * Math.sin(5 * t)})`
-    disc(ctx, 0, 0, 13)
-  }
+  if (gold) disc(ctx, 0, 0, 13, `rgba(255,211,42,${0.22 + 0.12 * Math.sin(5 * t)})`)
   drawCap(ctx, hp, gold, hue)
   ctx.restore()
 }
@@ -122,14 +119,13 @@ function drawCapsule(ctx: Ctx, { x, y, type }: Capsule<Letter>, { env }: View, t
   ctx.globalAlpha = 0.35
   disc(ctx, x, y, 15 + 2 * Math.sin(8 * t))
   ctx.globalAlpha = 1
-  fillRR(ctx, x - 10, y - 10, 20, 20, 6)
+  fillBox(ctx, x - 10, y - 10, 20, 20, 6)
   env.text(type, x, y + 1, 13, '#111')
 }
 
 function drawBullets(ctx: Ctx, { bullets }: Game) {
   for (const { x, y } of bullets) {
-    ctx.fillStyle = 'rgba(255,250,101,0.25)'
-    fillRR(ctx, x - 4, y - 9, 8, 20, 4)
+    fillBox(ctx, x - 4, y - 9, 8, 20, 4, 'rgba(255,250,101,0.25)')
     ctx.fillStyle = '#fffa65'
     ctx.fillRect(x - 1.5, y - 6, 3, 12)
   }
@@ -138,8 +134,7 @@ function drawBullets(ctx: Ctx, { bullets }: Game) {
 // Writing
 
 function box(ctx: Ctx, x: number, w: number) {
-  ctx.fillStyle = 'rgba(10,8,20,0.7)'
-  fillRR(ctx, x, H - 30, w, 26, 8)
+  fillBox(ctx, x, H - 30, w, 26, 8, 'rgba(10,8,20,0.7)')
 }
 
 function drawHud(ctx: Ctx, game: Game, view: View) {
@@ -152,10 +147,8 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   text(`WAVE ${wave}${best}`, W - 14, H - 17, 13, '#dcdde1', 'right')
   if (power) {
     text(PU[power].label, W / 2, H - 31, 12, '#fff')
-    ctx.fillStyle = 'rgba(0,0,0,0.5)'
-    fillRR(ctx, W / 2 - 60, H - 22, 120, 8, 4)
-    ctx.fillStyle = PU[power].col
-    fillRR(ctx, W / 2 - 60, H - 22, (120 * game.powerT) / POWER_TIME, 8, 4)
+    fillBox(ctx, W / 2 - 60, H - 22, 120, 8, 4, 'rgba(0,0,0,0.5)')
+    fillBox(ctx, W / 2 - 60, H - 22, (120 * game.powerT) / POWER_TIME, 8, 4, PU[power].col)
   }
   const segments = game.chains.reduce((sum, chain) => sum + chain.length, 0)
   if (segments) text(`SEGMENTS ${segments}  ·  ${Math.floor(game.waveT)}s`, W / 2, 18, 12, 'rgba(220,221,225,0.55)')

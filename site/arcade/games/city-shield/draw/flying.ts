@@ -1,5 +1,5 @@
 /** Everything that is in the air. */
-import { type Ctx, disc, oval, polygon, rr, stops, stroke, upright } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, oval, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
@@ -31,8 +31,7 @@ export function drawMissiles(ctx: Ctx, missiles: Missile[], t: number) {
     ctx.stroke()
     const color = weave ? '#c56cf0' : split ? '#feca57' : '#ff4757'
     glow(ctx, x, y, weave ? 13 : 11, color)
-    ctx.fillStyle = white ? '#fff' : color
-    disc(ctx, x, y, weave ? 3.5 : 3)
+    disc(ctx, x, y, weave ? 3.5 : 3, white ? '#fff' : color)
   }
   ctx.lineCap = 'butt'
   ctx.lineJoin = 'miter'
@@ -107,23 +106,19 @@ export function drawBomber(ctx: Ctx, { x, y, vx }: Bomber, t: number) {
   stamp(ctx, 'bomber', 90, 60, paintBomber)
   if (t % 0.5 < 0.25) {
     glow(ctx, 25, 0, 10, '#ff4757')
-    ctx.fillStyle = '#fff'
-    disc(ctx, 25, 0, 1.8)
+    disc(ctx, 25, 0, 1.8, '#fff')
   }
   ctx.restore()
 }
 
 /** Flies to the right. */
 function paintBomber(ctx: Ctx) {
-  ctx.fillStyle = '#6a3fb0'
-  polygon(ctx, -22, -2, -28, -14, -20, -14, -11, -3)
+  polygon(ctx, '#6a3fb0', -22, -2, -28, -14, -20, -14, -11, -3)
   ctx.beginPath()
   ctx.ellipse(0, 0, 26, 7, 0, 0, TAU)
   glowFill(ctx, upright(ctx, -7, 7, '#d9b8ff', '#6c3bb8'), '#a55eea', 10)
-  ctx.fillStyle = '#24124a'
-  oval(ctx, 14, -3, 6, 2.6, 0.2)
-  ctx.fillStyle = upright(ctx, 0, 13, '#b98af0', '#4a2688')
-  polygon(ctx, 8, 1, -10, 13, -18, 13, -8, 1)
+  oval(ctx, 14, -3, 6, 2.6, '#24124a', 0.2)
+  polygon(ctx, upright(ctx, 0, 13, '#b98af0', '#4a2688'), 8, 1, -10, 13, -18, 13, -8, 1)
 }
 
 export function drawCrate(ctx: Ctx, { x, y, ph, kind }: Crate) {
@@ -156,7 +151,7 @@ function paintCrate(ctx: Ctx, kind: Crate['kind']) {
   }
   panel(-22, 22, color)
   panel(-8, 8, '#fff')
-  rr(ctx, -10, -9, 20, 19, 3)
+  boxPath(ctx, -10, -9, 20, 19, 3)
   glowFill(ctx, upright(ctx, -9, 10, '#a8713e', '#6e431d'), color, 10)
   stroke(ctx, '#4a2a10', 1.5)
   ctx.fillStyle = color

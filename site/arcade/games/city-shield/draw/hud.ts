@@ -1,4 +1,4 @@
-import { type Ctx, fillRR, rr, stroke } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { BREAK, type Game, H, isArmed, type Summary, W } from '../rules'
@@ -10,9 +10,8 @@ const GREEN = '#55efc4'
 export function drawHud(ctx: Ctx, game: Game, view: View) {
   const { env, t } = view
   const { wave, mult, spare, mega, between, summary } = game
-  ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  fillRR(ctx, 8, 6, 200, 26, 6)
-  fillRR(ctx, W - 170, 6, 162, 26, 6)
+  fillBox(ctx, 8, 6, 200, 26, 6, 'rgba(0,0,0,0.45)')
+  fillBox(ctx, W - 170, 6, 162, 26, 6)
   const best = view.bestWave ? `   best ${Math.max(view.bestWave, wave)}` : ''
   env.text(`WAVE ${wave}  ×${mult}${best}`, 18, 19, 14, '#fff', 'left')
   const incoming = game.toLaunch + game.missiles.length
@@ -39,7 +38,7 @@ function drawSummary(ctx: Ctx, game: Game, summary: Summary, { env }: View) {
   ctx.save()
   ctx.translate(W / 2, H / 2 - 10)
   ctx.scale(size, size)
-  rr(ctx, -190, -85, 380, 170, 14)
+  boxPath(ctx, -190, -85, 380, 170, 14)
   ctx.fillStyle = 'rgba(14,8,34,0.9)'
   ctx.fill()
   stroke(ctx, YELLOW, 2)

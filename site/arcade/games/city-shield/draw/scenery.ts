@@ -2,7 +2,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc, polygon, shade, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Base, type City, GY, H, W } from '../rules'
@@ -36,7 +36,7 @@ export function paintLand(ctx: Ctx) {
   ctx.fillRect(0, GY, W, H - GY)
   for (let i = 0; i < 130; i++) {
     ctx.fillStyle = i % 2 ? 'rgba(0,0,0,0.2)' : 'rgba(255,200,140,0.12)'
-    ctx.fillRect(W * hsh(i), GY + 5 + 33 * hsh(i + 200), 2 + 7 * hsh(i + 400), 1.5)
+    ctx.fillRect(W * hash(i), GY + 5 + 33 * hash(i + 200), 2 + 7 * hash(i + 400), 1.5)
   }
   ctx.fillStyle = '#f0b445'
   ctx.fillRect(0, GY - 1, W, 3)
@@ -46,8 +46,7 @@ function paintMoon(ctx: Ctx, x: number, y: number) {
   ctx.globalAlpha = 0.6
   glow(ctx, x, y, 80, '#cfc3f5')
   ctx.globalAlpha = 1
-  ctx.fillStyle = stops(ctx.createRadialGradient(x - 10, y - 10, 4, x, y, 30), { 0: '#fffdf2', 1: '#cdc6e6' })
-  disc(ctx, x, y, 30)
+  disc(ctx, x, y, 30, stops(ctx.createRadialGradient(x - 10, y - 10, 4, x, y, 30), { 0: '#fffdf2', 1: '#cdc6e6' }))
   ctx.fillStyle = 'rgba(120,110,160,0.22)'
   for (const [dx, dy, r] of [
     [-9, -6, 6],
@@ -79,7 +78,7 @@ function paintRidge(ctx: Ctx, heights: number[], paint: CanvasGradient) {
 
 /** Left edges of the five towers. */
 const TOWERS = [-24, -13, -2, 8, 19]
-const towerHeight = (city: number, tower: number) => Math.round(18 + 20 * hsh(7 * city + tower + 3))
+const towerHeight = (city: number, tower: number) => Math.round(18 + 20 * hash(7 * city + tower + 3))
 
 export function drawCity(ctx: Ctx, { x, alive, win }: City, i: number, t: number) {
   if (!alive) return drawRuin(ctx, x, i, t)
@@ -96,8 +95,7 @@ export function drawCity(ctx: Ctx, { x, alive, win }: City, i: number, t: number
   const highest = TOWERS.reduce((best, _, n) => (towerHeight(i, n) > towerHeight(i, best) ? n : best), 0)
   const top = GY - towerHeight(i, highest) - 6
   glow(ctx, x + TOWERS[highest] + 5, top, 7, '#ff4757')
-  ctx.fillStyle = '#ff6b6b'
-  disc(ctx, x + TOWERS[highest] + 5, top, 1.5)
+  disc(ctx, x + TOWERS[highest] + 5, top, 1.5, '#ff6b6b')
 }
 
 function paintTowers(ctx: Ctx, city: number) {
@@ -117,7 +115,7 @@ function paintTowers(ctx: Ctx, city: number) {
 
 function drawRuin(ctx: Ctx, x: number, i: number, t: number) {
   for (let n = 0; n < 5; n++) {
-    const rise = (0.22 * t + n / 5 + hsh(i)) % 1
+    const rise = (0.22 * t + n / 5 + hash(i)) % 1
     ctx.globalAlpha = 0.8 * (1 - rise) * Math.min(1, 6 * rise)
     glow(ctx, x - 8 + 22 * rise + 5 * Math.sin(5 * rise + n), GY - 8 - 62 * rise, 8 + 16 * rise, '#a5a2b0')
   }
@@ -131,7 +129,7 @@ function paintRubble(ctx: Ctx) {
   ctx.fillStyle = '#4a4358'
   polygon(ctx, -27, 0, -23, -6, -17, -4, -13, -11, -8, -9, -4, -5, 3, -7, 7, -13, 10, -6, 17, -8, 22, -3, 29, 0)
   ctx.fillStyle = '#7a7088'
-  for (let i = 0; i < 9; i++) ctx.fillRect(-22 + 5.2 * i, -2 - 4 * hsh(i), 4, 2)
+  for (let i = 0; i < 9; i++) ctx.fillRect(-22 + 5.2 * i, -2 - 4 * hash(i), 4, 2)
 }
 
 // Batteries
@@ -169,6 +167,5 @@ function paintMound(ctx: Ctx, alive: boolean) {
   ctx.fillStyle = alive ? 'rgba(255,255,255,0.6)' : 'rgba(255,255,255,0.1)'
   ctx.fillRect(-16, -24, 32, 1.5)
   if (!alive) return
-  ctx.fillStyle = '#ffe9a8'
-  disc(ctx, 0, -24, 5)
+  disc(ctx, 0, -24, 5, '#ffe9a8')
 }

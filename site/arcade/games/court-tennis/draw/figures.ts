@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line, oval, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { drawDots, type Trail } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -34,15 +34,13 @@ export function drawPlayer(ctx: Ctx, pl: Figure, pose: Pose, kit: Kit, far: bool
   ctx.translate(x, y)
   ctx.scale(s, s)
   ctx.lineCap = 'round'
-  ctx.fillStyle = 'rgba(3,8,28,0.35)'
-  oval(ctx, 0, 0, 0.45, 0.15)
+  oval(ctx, 0, 0, 0.45, 0.15, 'rgba(3,8,28,0.35)')
   drawLegs(ctx, 0.18 * pose.stride * Math.sin(pl.run), kit)
   ctx.translate(0, -0.03 * pose.stride * Math.abs(Math.sin(pl.run)))
   const free = -Math.sign(pose.side || 1)
   // The far player's chest hides no arm; the near one reaches forward, away from us.
   if (!far) drawArms(ctx, pose, free, lifted, kit)
-  ctx.fillStyle = kit.shorts
-  fillRR(ctx, -0.21, -1, 0.42, 0.3, 0.07)
+  fillBox(ctx, -0.21, -1, 0.42, 0.3, 0.07, kit.shorts)
   ctx.fillStyle = upright(ctx, -1.48, -0.9, kit.light, kit.dark)
   ctx.beginPath()
   ctx.moveTo(-0.1, -1.48)
@@ -67,8 +65,7 @@ function drawLegs(ctx: Ctx, stride: number, { skin }: Kit) {
     ctx.moveTo(0.1 * side, -0.8)
     ctx.quadraticCurveTo(0.17 * side + 0.4 * stride * side, -0.45, foot, -0.1 - lift)
     ctx.stroke()
-    ctx.fillStyle = '#fff'
-    fillRR(ctx, foot - 0.08, -0.11 - lift, 0.16, 0.11, 0.05)
+    fillBox(ctx, foot - 0.08, -0.11 - lift, 0.16, 0.11, 0.05, '#fff')
   }
 }
 
@@ -111,8 +108,7 @@ export function drawBall(ctx: Ctx, { ball }: Game, trail: Trail) {
   const ground = proj(ball.x, ball.y)
   const { x, y, s } = proj(ball.x, ball.y, ball.h)
   const r = Math.max(3, 0.12 * s)
-  ctx.fillStyle = `rgba(3,8,28,${Math.max(0.12, 0.4 - 0.08 * ball.h)})`
-  oval(ctx, ground.x, ground.y, r, 0.4 * r)
+  oval(ctx, ground.x, ground.y, r, 0.4 * r, `rgba(3,8,28,${Math.max(0.12, 0.4 - 0.08 * ball.h)})`)
   drawDots(ctx, trail, r, '#e6f56a')
   ctx.save()
   ctx.translate(x, y)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, oval, ring, stroke } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, oval, ring, stroke } from '../../../kit/basics/draw'
 import { follow, type Trail } from '../../../kit/paint/light'
 import { makeBanner } from '../../../kit/play/banner'
 import { helpStrip } from '../../../kit/play/hud'
@@ -83,8 +83,7 @@ function drawMarks(ctx: Ctx, game: Game, { marks, t }: View) {
   const { ball } = game
   for (const mark of marks) {
     const { x, y, s } = proj(mark.x, mark.y)
-    ctx.fillStyle = `rgba(235,245,190,${0.4 * (1 - (t - mark.t) / MARK)})`
-    oval(ctx, x, y, 0.16 * s, 0.08 * s)
+    oval(ctx, x, y, 0.16 * s, 0.08 * s, `rgba(235,245,190,${0.4 * (1 - (t - mark.t) / MARK)})`)
   }
   if (!inRally(game) || ball.last !== 1 || ball.bounces) return
   const spot = landing(ball)
@@ -118,8 +117,7 @@ function pointsOf({ pts, tb }: Match, side: Side): string | number {
 }
 
 function drawBoard({ ctx, text }: Env, { S, fmt, diff }: Game) {
-  ctx.fillStyle = 'rgba(8,12,30,0.82)'
-  fillRR(ctx, 10, 8, 236, 74, 10)
+  fillBox(ctx, 10, 8, 236, 74, 10, 'rgba(8,12,30,0.82)')
   stroke(ctx, `${ACCENT}55`, 1.5)
   for (const [side, name, y, color] of [
     [0, 'You', 28, '#8cc8ff'],
@@ -129,8 +127,7 @@ function drawBoard({ ctx, text }: Env, { S, fmt, diff }: Game) {
     text(S.games[side], 186, y, 18)
     text(pointsOf(S, side), 224, y, 16, ACCENT)
   }
-  ctx.fillStyle = 'rgba(8,12,30,0.82)'
-  fillRR(ctx, W - 112, 8, 102, 28, 10)
+  fillBox(ctx, W - 112, 8, 102, 28, 10, 'rgba(8,12,30,0.82)')
   const goal = fmt === 'short' ? 'First to 3' : S.tb ? 'TIE-BREAK' : 'Set to 6'
   text(goal, W - 22, 23, 14, '#dbe6ff', 'right')
 }

@@ -1,6 +1,6 @@
 import type { Env } from '../../../contract'
-import { rr, stroke } from '../../../kit/basics/draw'
-import { inR, type Rect } from '../../../kit/basics/geometry'
+import { boxPath, stroke } from '../../../kit/basics/draw'
+import { inside, type Rect } from '../../../kit/basics/geometry'
 import { DIFF } from '../sim/computer'
 import type { Game } from '../sim/rules'
 import type { Format } from '../sim/score'
@@ -20,7 +20,7 @@ const PLAY: Rect = { x: 300, y: 420, w: 200, h: 56 }
 export function menuHit(x: number, y: number): { row: number; i: number } | undefined {
   const rows = [FORMAT_BTNS, RIVAL_BTNS, [PLAY]]
   for (const [row, buttons] of rows.entries()) {
-    const i = buttons.findIndex(b => inR(b, x, y))
+    const i = buttons.findIndex(b => inside(b, x, y))
     if (i >= 0) return { row, i }
   }
   return undefined
@@ -28,7 +28,7 @@ export function menuHit(x: number, y: number): { row: number; i: number } | unde
 
 /** `on`: chosen; `hl`: where the keys are. */
 function btn({ ctx, text }: Env, { x, y, w, h }: Rect, label: string, on: boolean, lock: boolean, hl: boolean) {
-  rr(ctx, x, y, w, h, 10)
+  boxPath(ctx, x, y, w, h, 10)
   ctx.fillStyle = on ? ACCENT : lock ? '#3a3f4d' : '#1d2b55'
   ctx.fill()
   stroke(ctx, hl ? '#fff' : 'rgba(255,255,255,0.25)', hl ? 2 : 1)

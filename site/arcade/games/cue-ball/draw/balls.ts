@@ -12,15 +12,13 @@ export const COLORS = [
 
 function paintBody(ctx: Ctx, n: number) {
   const color = n === 9 ? WHITE : COLORS[n]
-  ctx.fillStyle = 'rgba(0,20,10,0.38)'
-  disc(ctx, 3, 5, R)
+  disc(ctx, 3, 5, R, 'rgba(0,20,10,0.38)')
   const body = stops(ctx.createRadialGradient(-3.5, -4.5, 1, 0, 0, R), {
     0: shade(color, 45),
     0.5: color,
     1: shade(color, -70),
   })
-  ctx.fillStyle = body
-  disc(ctx, 0, 0, R)
+  disc(ctx, 0, 0, R, body)
   if (n !== 9) return
   ctx.save()
   ctx.beginPath()
@@ -44,8 +42,7 @@ function paintShine(ctx: Ctx) {
 }
 
 function paintNumber(ctx: Ctx, n: number) {
-  ctx.fillStyle = '#fffdf6'
-  disc(ctx, 0, 0, 6)
+  disc(ctx, 0, 0, 6, '#fffdf6')
   ctx.fillStyle = '#16130f'
   centreText(ctx, 'bold 10px system-ui, sans-serif')
   ctx.fillText(`${n}`, 0, 0.5)
@@ -60,8 +57,7 @@ export function drawBall(ctx: Ctx, where: Point, n: number, rot: number, scale =
     stamp(ctx, `ball ${n}`, 34, 34, own => paintBody(own, n))
     if (n) stamp(ctx, `number ${n}`, 14, 14, own => paintNumber(own, n), dx, dy)
     else {
-      ctx.fillStyle = '#d62828'
-      disc(ctx, dx, dy, 2)
+      disc(ctx, dx, dy, 2, '#d62828')
     }
     stamp(ctx, 'shine', 26, 26, paintShine)
   })

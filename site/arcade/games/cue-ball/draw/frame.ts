@@ -107,8 +107,7 @@ function drawGuide(ctx: Ctx, game: Game, angle: number) {
   ctx.setLineDash([7, 8])
   line(ctx, 'rgba(255,255,255,0.7)', 2.5, white.x, white.y, ghost.x, ghost.y)
   ctx.setLineDash([])
-  ctx.fillStyle = 'rgba(255,255,255,0.16)'
-  disc(ctx, ghost.x, ghost.y, R)
+  disc(ctx, ghost.x, ghost.y, R, 'rgba(255,255,255,0.16)')
   ring(ctx, ghost, R, 'rgba(255,255,255,0.6)', 1.5)
   if (ghost.ball) {
     const { x, y } = ghost.ball

@@ -41,12 +41,9 @@ export function drawPower({ ctx, text }: Env, power: number) {
 export function drawSpin(env: Env, spin: number) {
   const { ctx, text } = env
   const { x, y, r } = spinBtn
-  ctx.fillStyle = spin ? GOLD : 'rgba(255,255,255,0.25)'
-  disc(ctx, x, y, r + 2)
-  ctx.fillStyle = '#f6f3ea'
-  disc(ctx, x, y, r)
-  ctx.fillStyle = '#d62828'
-  disc(ctx, x, y - 0.6 * r * spin, 3)
+  disc(ctx, x, y, r + 2, spin ? GOLD : 'rgba(255,255,255,0.25)')
+  disc(ctx, x, y, r, '#f6f3ea')
+  disc(ctx, x, y - 0.6 * r * spin, 3, '#d62828')
   const label = spin ? `${spin > 0 ? 'Follow' : 'Draw'} ${100 * Math.abs(spin)}%` : 'No spin'
   text(`${label} (E)`, x - 20, y, 17, spin ? GOLD : '#e8dccb', 'right')
 }

@@ -1,13 +1,13 @@
 /** The table, painted once, and its pockets' glow. */
 import {
+  boxPath,
   type Ctx,
   disc,
-  fillRR,
+  fillBox,
   line,
   painted,
   polygon,
   ring,
-  rr,
   shadowed,
   stops,
   stroke,
@@ -40,10 +40,10 @@ function paintWood(ctx: Ctx, random: () => number) {
   const [x, y, w, h] = [L - WOOD, T - WOOD, RT - L + 2 * WOOD, B - T + 2 * WOOD]
   shadowed(ctx, 22, 6, 0.8, () => {
     ctx.fillStyle = stops(ctx.createLinearGradient(0, y, 0, y + h), { 0: '#9b5a2c', 0.5: '#6d3917', 1: '#7d451e' })
-    fillRR(ctx, x, y, w, h, 26)
+    fillBox(ctx, x, y, w, h, 26)
   })
   ctx.save()
-  rr(ctx, x, y, w, h, 26)
+  boxPath(ctx, x, y, w, h, 26)
   ctx.clip()
   for (let i = 0; i < 900; i++) {
     ctx.fillStyle = random() > 0.5 ? 'rgba(240,170,100,0.13)' : 'rgba(40,15,0,0.16)'
@@ -54,7 +54,7 @@ function paintWood(ctx: Ctx, random: () => number) {
     else ctx.fillRect((i % 4 ? x : x + w - WOOD + CUSHION) + across, y + h * along, 1.2, long)
   }
   ctx.restore()
-  rr(ctx, x + 1.5, y + 1.5, w - 3, h - 3, 25)
+  boxPath(ctx, x + 1.5, y + 1.5, w - 3, h - 3, 25)
   stroke(ctx, 'rgba(255,205,150,0.35)', 2)
 }
 
@@ -71,8 +71,7 @@ function paintCloth(ctx: Ctx, random: () => number) {
   ctx.beginPath()
   ctx.arc(HEAD, MIDDLE, 60, TAU / 4, -TAU / 4)
   ctx.stroke()
-  ctx.fillStyle = 'rgba(225,255,235,0.5)'
-  disc(ctx, FOOT, MIDDLE, 3.5)
+  disc(ctx, FOOT, MIDDLE, 3.5, 'rgba(225,255,235,0.5)')
 }
 
 /** Six noses, each cut slantwise towards the pockets at its ends. */
@@ -107,20 +106,16 @@ function paintCushions(ctx: Ctx) {
 export const drawPocket = (ctx: Ctx, { x, y }: Point) => stamp(ctx, 'pocket', 60, 60, paintPocket, x, y)
 
 function paintPocket(ctx: Ctx) {
-  ctx.fillStyle = stops(ctx.createLinearGradient(0, -PR, 0, PR), { 0: '#3b3238', 1: '#141014' })
-  disc(ctx, 0, 0, PR + 5)
+  disc(ctx, 0, 0, PR + 5, stops(ctx.createLinearGradient(0, -PR, 0, PR), { 0: '#3b3238', 1: '#141014' }))
   ring(ctx, { x: 0, y: 0 }, PR + 4, 'rgba(255,225,190,0.22)', 1.5)
-  ctx.fillStyle = stops(ctx.createRadialGradient(0, 7, 4, 0, 0, PR), { 0: '#15120f', 1: '#000000' })
-  disc(ctx, 0, 0, PR)
+  disc(ctx, 0, 0, PR, stops(ctx.createRadialGradient(0, 7, 4, 0, 0, PR), { 0: '#15120f', 1: '#000000' }))
 }
 
 /** Inlays by which a player measures banks. */
 function paintSights(ctx: Ctx) {
   const sight = (x: number, y: number) => {
-    ctx.fillStyle = 'rgba(30,10,0,0.6)'
-    polygon(ctx, x - 5, y + 1, x, y - 4, x + 5, y + 1, x, y + 6)
-    ctx.fillStyle = '#f6ead2'
-    polygon(ctx, x - 4, y, x, y - 4, x + 4, y, x, y + 4)
+    polygon(ctx, 'rgba(30,10,0,0.6)', x - 5, y + 1, x, y - 4, x + 5, y + 1, x, y + 6)
+    polygon(ctx, '#f6ead2', x - 4, y, x, y - 4, x + 4, y, x, y + 4)
   }
   for (const i of [1, 2, 3, 5, 6, 7]) for (const y of [T - 20, B + 20]) sight(L + (i * (RT - L)) / 8, y)
   for (const i of [1, 2, 3]) for (const x of [L - 20, RT + 20]) sight(x, T + (i * (B - T)) / 4)

@@ -65,10 +65,8 @@ function paintBoard(ctx: Ctx) {
     0.66: 'rgba(0,0,0,0.6)',
     1: 'rgba(0,0,0,0)',
   })
-  ctx.fillStyle = shadow
-  disc(ctx, x + 8, y + 10, 282)
-  ctx.fillStyle = '#141214'
-  disc(ctx, x, y, RIM)
+  disc(ctx, x + 8, y + 10, 282, shadow)
+  disc(ctx, x, y, RIM, '#141214')
   ctx.strokeStyle = '#8d8d96'
   ctx.lineWidth = 4
   ctx.stroke()
@@ -83,10 +81,8 @@ function paintBoard(ctx: Ctx) {
     ann(ctx, tOut, dIn, a0, a1, single)
     ann(ctx, dIn, dOut, a0, a1, ring)
   }
-  ctx.fillStyle = CREAM.ring
-  disc(ctx, x, y, outer)
-  ctx.fillStyle = DARK.ring
-  disc(ctx, x, y, bull)
+  disc(ctx, x, y, outer, CREAM.ring)
+  disc(ctx, x, y, bull, DARK.ring)
   paintFibres(ctx)
   paintWires(ctx)
 
@@ -104,8 +100,7 @@ function paintBoard(ctx: Ctx) {
     0.6: 'rgba(255,240,210,0)',
     1: 'rgba(0,0,0,0.3)',
   })
-  ctx.fillStyle = gloss
-  disc(ctx, x, y, RIM)
+  disc(ctx, x, y, RIM, gloss)
 }
 
 /** The board is pressed from fibres that stand on end. */
@@ -177,8 +172,7 @@ function paintDart(ctx: Ctx, who: Who) {
     const paint = stops(ctx.createLinearGradient(-half, 0, half, 0), { 0: '#70757f', 0.35: '#f6f8fb', 1: '#4d525c' })
     return paint
   }
-  ctx.fillStyle = metal(1.2)
-  polygon(ctx, 0, 0, 1.3, 14, -1.3, 14)
+  polygon(ctx, metal(1.2), 0, 0, 1.3, 14, -1.3, 14)
   ctx.fillStyle = metal(3.6)
   ctx.beginPath()
   ctx.roundRect(-3.4, 13, 6.8, 24, 2.4)
@@ -191,8 +185,7 @@ function paintDart(ctx: Ctx, who: Who) {
     [-1, dark],
     [1, light],
   ] as const) {
-    ctx.fillStyle = color
-    polygon(ctx, 0, 44, 11 * side, 52, 11 * side, 66, 0, 70)
+    polygon(ctx, color, 0, 44, 11 * side, 52, 11 * side, 66, 0, 70)
   }
   ctx.fillStyle = 'rgba(255,255,255,0.55)'
   ctx.fillRect(-0.7, 45, 1.4, 24)
@@ -207,8 +200,7 @@ export function drawDart(ctx: Ctx, x: number, y: number, who: Who, s = 1, a = 0)
   ctx.save()
   // The shadow falls from the tip on, to the side of the light.
   ctx.rotate(-0.3)
-  ctx.fillStyle = 'rgba(0,0,0,0.3)'
-  polygon(ctx, 0, 0, 4, 50, 9, 68, -7, 68, -3, 50)
+  polygon(ctx, 'rgba(0,0,0,0.3)', 0, 0, 4, 50, 9, 68, -7, 68, -3, 50)
   ctx.restore()
   stamp(ctx, `dart ${who}`, 30, 150, own => paintDart(own, who))
   ctx.restore()

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, ring } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import type { Banner } from '../../../kit/play/banner'
 import { bedAt, CENTRE, type Match, OPP, reticle, TIRED } from '../match'
@@ -44,15 +44,13 @@ export function drawLeg(env: Env, match: Match, banner: Banner, hintT: number) {
   }
   drawPanels(env, match)
   banner.paint(ctx, (str, color) => {
-    ctx.fillStyle = 'rgba(0,0,0,0.62)'
-    fillRR(ctx, 90, 278, 400, 60, 14)
+    fillBox(ctx, 90, 278, 400, 60, 14, 'rgba(0,0,0,0.62)')
     text(str, CENTRE.x, CENTRE.y + 1, 26, color)
   })
   if (!aiming || hintT <= 0) return
   ctx.save()
   ctx.globalAlpha = Math.min(1, hintT)
-  ctx.fillStyle = 'rgba(0,0,0,0.72)'
-  fillRR(ctx, 20, H - 48, 550, 44, 10)
+  fillBox(ctx, 20, H - 48, 550, 44, 10, 'rgba(0,0,0,0.72)')
   text('Aim, HOLD to steady your hand (green), release to throw.', 295, H - 36, 18)
   text("Don't hold too long!", 295, H - 16, 18)
   ctx.restore()
@@ -60,8 +58,7 @@ export function drawLeg(env: Env, match: Match, banner: Banner, hintT: number) {
 
 /** Readable on any bed. */
 function label({ ctx, text }: Env, str: string, x: number, y: number) {
-  ctx.fillStyle = 'rgba(0,0,0,0.65)'
-  fillRR(ctx, x - 22, y - 10, 44, 20, 10)
+  fillBox(ctx, x - 22, y - 10, 44, 20, 10, 'rgba(0,0,0,0.65)')
   text(str, x, y + 1, 13)
 }
 
@@ -69,8 +66,7 @@ function drawReticle(ctx: Ctx, match: Match) {
   const { aim, holdT } = match
   const { x, y } = reticle(match)
   const color = holdT === undefined || holdT < 0.5 ? '#ffffff' : holdT < TIRED ? READY : ORANGE
-  ctx.fillStyle = 'rgba(255,255,255,0.5)'
-  disc(ctx, aim.x, aim.y, 2.5)
+  disc(ctx, aim.x, aim.y, 2.5, 'rgba(255,255,255,0.5)')
   ctx.beginPath()
   ctx.arc(x, y, 9, 0, 2 * Math.PI)
   for (const [dx, dy] of [

@@ -1,6 +1,6 @@
 /** The tables beside the board. */
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, fillBox } from '../../../kit/basics/draw'
 import { dartsLeft, type Match, OPP, turnTotal, type Who } from '../match'
 import { checkout, type Hit } from '../rules'
 
@@ -13,8 +13,7 @@ const GREY = '#a9a09a'
 export const hitColor = ({ m }: Hit) => (m === 3 ? YELLOW : m === 2 ? GREEN : '#ffffff')
 
 export function panelBox(ctx: Ctx, x: number, y: number, w: number, h: number, color: string) {
-  ctx.fillStyle = color
-  fillRR(ctx, x, y, w, h, 12)
+  fillBox(ctx, x, y, w, h, 12, color)
   ctx.strokeStyle = 'rgba(255,255,255,0.16)'
   ctx.lineWidth = 1.5
   ctx.stroke()
@@ -34,8 +33,7 @@ export function drawPanels(env: Env, match: Match) {
 function drawSide(env: Env, { avg, cur, opp, phase, rem }: Match, who: Who, y: number) {
   const { ctx, text } = env
   panel(env, y, 106, cur === who && phase !== 'end' ? 'rgba(92,64,40,0.92)' : BACK)
-  ctx.fillStyle = SIDES[who]
-  fillRR(ctx, 590, y + 10, 4, 86, 2)
+  fillBox(ctx, 590, y + 10, 4, 86, 2, SIDES[who])
   const { name, icon } = who ? OPP[opp] : { name: 'You', icon: '🧑' }
   text(`${icon} ${name}`, 604, y + 20, 15, '#ffffff', 'left')
   text(rem[who], 689, y + 58, 46)
@@ -50,8 +48,7 @@ function drawTurn(env: Env, match: Match) {
   for (let i = 0; i < 3; i++) {
     const x = 602 + 60 * i
     const hit = match.turnHits[i]
-    ctx.fillStyle = hit ? 'rgba(255,255,255,0.16)' : 'rgba(255,255,255,0.07)'
-    fillRR(ctx, x, 292, 54, 38, 8)
+    fillBox(ctx, x, 292, 54, 38, 8, hit ? 'rgba(255,255,255,0.16)' : 'rgba(255,255,255,0.07)')
     text(hit?.label ?? '·', x + 27, 312, 16, hit ? hitColor(hit) : GREY)
   }
   text(`Turn total: ${turnTotal(match)}`, 689, 352, 15)

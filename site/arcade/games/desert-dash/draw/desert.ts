@@ -91,12 +91,10 @@ function drawLight(ctx: Ctx, night: number) {
   ctx.globalAlpha = 0.35 * moon
   glow(ctx, 640, y, 120, '#cfd8ff')
   ctx.globalAlpha = 1
-  ctx.fillStyle = mix('#ffeaa7', '#f5f6fa', moon)
-  disc(ctx, 640, y, 38)
+  disc(ctx, 640, y, 38, mix('#ffeaa7', '#f5f6fa', moon))
   if (!moon) return
   ctx.globalAlpha = moon
-  ctx.fillStyle = '#d5d8e6'
-  disc(ctx, 628, y - 10, 9)
+  disc(ctx, 628, y - 10, 9, '#d5d8e6')
   disc(ctx, 654, y + 2, 6)
   disc(ctx, 636, y + 17, 7)
   ctx.globalAlpha = 1

@@ -21,8 +21,7 @@ export function drawFox(ctx: Ctx, game: Game, view: View) {
   const { t, leg, squash } = view
   const low = ducking && onGround
   const height = GROUND - y
-  ctx.fillStyle = 'rgba(60,25,30,0.28)'
-  oval(ctx, PX, GROUND + 4, Math.max(9, 25 - 0.12 * height), 4)
+  oval(ctx, PX, GROUND + 4, Math.max(9, 25 - 0.12 * height), 4, 'rgba(60,25,30,0.28)')
 
   ctx.save()
   ctx.translate(PX, y)
@@ -82,10 +81,8 @@ function pose(ctx: Ctx, low: boolean, onGround: boolean, leg: number) {
     }
   }
   step(true)
-  ctx.fillStyle = FUR
-  oval(ctx, -1, body, low ? 20 : 17, 8, low ? 0 : -0.12)
-  ctx.fillStyle = CREAM
-  oval(ctx, 4, body + 4.5, 11, 3.2, -0.1)
+  oval(ctx, -1, body, low ? 20 : 17, 8, FUR, low ? 0 : -0.12)
+  oval(ctx, 4, body + 4.5, 11, 3.2, CREAM, -0.1)
   step(false)
   ctx.save()
   ctx.translate(low ? 18 : 13, body + (low ? -1 : -11))
@@ -135,8 +132,7 @@ function head(ctx: Ctx, low: boolean) {
     }
     ctx.restore()
   }
-  ctx.fillStyle = FUR
-  disc(ctx, 0, 0, 8.5)
+  disc(ctx, 0, 0, 8.5, FUR)
   ctx.beginPath()
   ctx.moveTo(3, -7)
   ctx.quadraticCurveTo(10, -4, 16, 2.5)
@@ -149,11 +145,9 @@ function head(ctx: Ctx, low: boolean) {
   ctx.quadraticCurveTo(1, 9, 6, 7.5)
   ctx.quadraticCurveTo(11, 6.5, 15, 3)
   ctx.fill()
-  ctx.fillStyle = '#2a1210'
-  disc(ctx, 15.5, 2, 2)
+  disc(ctx, 15.5, 2, 2, '#2a1210')
   disc(ctx, 5, -1.5, 1.9)
-  ctx.fillStyle = '#fff'
-  disc(ctx, 5.6, -2.2, 0.7)
+  disc(ctx, 5.6, -2.2, 0.7, '#fff')
 }
 
 function wing(ctx: Ctx, y: number, beat: number) {

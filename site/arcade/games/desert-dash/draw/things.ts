@@ -64,8 +64,7 @@ function paintCactus(own: Ctx, { w, h }: Cactus, arms: number) {
   if (arms < 0.7) return
   own.fillStyle = '#ff6fae'
   for (let i = 0; i < 5; i++) disc(own, 4 * Math.cos(1.257 * i), top + 1 + 3.4 * Math.sin(1.257 * i), 3)
-  own.fillStyle = '#ffe27a'
-  disc(own, 0, top + 1, 2)
+  disc(own, 0, top + 1, 2, '#ffe27a')
 }
 
 function drawWeed(ctx: Ctx, { x, y, w, h }: Weed, t: number) {
@@ -74,8 +73,7 @@ function drawWeed(ctx: Ctx, { x, y, w, h }: Weed, t: number) {
   ctx.rotate(-9 * t)
   stamp(ctx, 'weed', 40, 40, own => {
     const random = seeded(5)
-    own.fillStyle = 'rgba(120,72,32,0.45)'
-    disc(own, 0, 0, 14)
+    disc(own, 0, 0, 14, 'rgba(120,72,32,0.45)')
     for (let i = 0; i < 30; i++) {
       const at = random() * TAU
       const to = at + 1.2 + 1.8 * random()
@@ -109,17 +107,12 @@ function drawBird(ctx: Ctx, x: number, y: number, flap: number) {
   ctx.translate(x, y)
   wing(3, '#5d35a0')
   stamp(ctx, 'bird', 56, 30, own => {
-    own.fillStyle = '#6d42b5'
-    polygon(own, 10, -3, 23, -8, 20, -1, 23, 4, 9, 4)
-    own.fillStyle = upright(own, -9, 9, '#a77bea', '#6d42b5')
-    oval(own, 0, 0, 15, 8, 0.08)
+    polygon(own, '#6d42b5', 10, -3, 23, -8, 20, -1, 23, 4, 9, 4)
+    oval(own, 0, 0, 15, 8, upright(own, -9, 9, '#a77bea', '#6d42b5'), 0.08)
     disc(own, -12, -3, 7)
-    own.fillStyle = '#ffb13d'
-    polygon(own, -18, -5, -26, 0, -17, 1)
-    own.fillStyle = '#fff'
-    disc(own, -14, -5, 2.4)
-    own.fillStyle = '#1c0f33'
-    disc(own, -14.8, -4.8, 1.3)
+    polygon(own, '#ffb13d', -18, -5, -26, 0, -17, 1)
+    disc(own, -14, -5, 2.4, '#fff')
+    disc(own, -14.8, -4.8, 1.3, '#1c0f33')
   })
   wing(0, '#c3a0f7')
   ctx.restore()
@@ -134,8 +127,7 @@ export function drawItem({ ctx, text }: Env, { kind, x, y: at }: Item, t: number
   const { letter, color } = POWERS[kind]
   glow(ctx, x, y, 34 + 3 * Math.sin(6 * t), color)
   const paint = (own: Ctx) => {
-    own.fillStyle = 'rgba(35,22,60,0.78)'
-    disc(own, 0, 0, 15)
+    disc(own, 0, 0, 15, 'rgba(35,22,60,0.78)')
     stroke(own, color, 3)
   }
   stamp(ctx, `power ${kind}`, 40, 40, paint, x, y)
@@ -149,7 +141,6 @@ function paintGem(own: Ctx) {
     ['#d6fff2', [0, -13, 0, 3, -10, 0]],
     ['#02977a', [10, 0, 0, 13, 0, 3]],
   ] as const) {
-    own.fillStyle = color
-    polygon(own, ...points)
+    polygon(own, color, ...points)
   }
 }

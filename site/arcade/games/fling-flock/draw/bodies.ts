@@ -1,16 +1,16 @@
-import { type Ctx, fillRR, line, rr, stroke } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, line, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { SLING } from '../sim/aim'
 import type { Body, Speck } from '../sim/body'
 import { curve, disc, flashOver, INK, oval, ovals, txt } from './tools'
 
 /** A box's own rectangle in its own frame, smaller by `inset` on every side. */
-function boxPath(ctx: Ctx, { hw, hh }: Body, inset = 0, r = Math.min(4, hw, hh)) {
-  rr(ctx, inset - hw, inset - hh, 2 * (hw - inset), 2 * (hh - inset), r)
+function outlinePath(ctx: Ctx, { hw, hh }: Body, inset = 0, r = Math.min(4, hw, hh)) {
+  boxPath(ctx, inset - hw, inset - hh, 2 * (hw - inset), 2 * (hh - inset), r)
 }
 
 function outline(ctx: Ctx, b: Body, inset: number, width: number, col: string) {
-  boxPath(ctx, b, inset)
+  outlinePath(ctx, b, inset)
   stroke(ctx, col, width)
 }
 
@@ -30,29 +30,27 @@ function inFrame(ctx: Ctx, b: Body, paint: () => void) {
 export function drawStatic(ctx: Ctx, b: Body) {
   const { hw, hh } = b
   inFrame(ctx, b, () => {
-    boxPath(ctx, b, 0, 6)
+    outlinePath(ctx, b, 0, 6)
     ctx.fillStyle = '#a08b74'
     ctx.fill()
     stroke(ctx, '#6b5a49', 3)
     drawSpecks(ctx, b.specks, 'rgba(70,52,38,0.28)', 3, 1.6)
     if (Math.abs(b.a) >= 0.01) return
-    ctx.fillStyle = '#5cae3e'
-    fillRR(ctx, -hw - 2, -hh - 3, 2 * hw + 4, 11, 5)
-    ctx.fillStyle = '#8ad85a'
-    fillRR(ctx, -hw + 2, -hh - 3, 2 * hw - 4, 4, 2)
+    fillBox(ctx, -hw - 2, -hh - 3, 2 * hw + 4, 11, 5, '#5cae3e')
+    fillBox(ctx, -hw + 2, -hh - 3, 2 * hw - 4, 4, 2, '#8ad85a')
   })
 }
 
 export function drawBlock(ctx: Ctx, b: Body, time: number) {
   inFrame(ctx, b, () => {
-    boxPath(ctx, b)
+    outlinePath(ctx, b)
     if (b.mat === 'wood') drawWood(ctx, b)
     else if (b.mat === 'glass') drawGlass(ctx, b)
     else if (b.mat === 'stone') drawStone(ctx, b)
     else drawTnt(ctx, b, time)
     drawCracks(ctx, b)
     if (b.flash <= 0) return
-    boxPath(ctx, b)
+    outlinePath(ctx, b)
     flashOver(ctx, b)
   })
 }

@@ -1,4 +1,4 @@
-import { type Ctx, rr, stroke } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, stroke } from '../../../kit/basics/draw'
 import { plural, TAU } from '../../../kit/basics/number'
 import { H, INTRO, W } from '../sim/camera'
 import { blobsLeft, type Game, hasPower, isUnlocked, mainPuff, totalStars } from '../sim/game'
@@ -53,7 +53,7 @@ export function drawGame(ctx: Ctx, game: Game, scenery: Scenery) {
 }
 
 function drawButton(ctx: Ctx, [x, y, w, h]: Rect, label: string) {
-  rr(ctx, x, y, w, h, 10)
+  boxPath(ctx, x, y, w, h, 10)
   ctx.fillStyle = 'rgba(255,255,255,0.8)'
   ctx.fill()
   stroke(ctx, 'rgba(58,35,82,0.5)', 2)
@@ -113,7 +113,7 @@ function drawCard(ctx: Ctx, game: Game) {
   ctx.scale(size, size)
   ctx.translate(-W / 2, -H / 2)
   ctx.globalAlpha = k
-  rr(ctx, 260, 110, 440, 320, 24)
+  boxPath(ctx, 260, 110, 440, 320, 24)
   ctx.fillStyle = '#fff8e6'
   ctx.fill()
   stroke(ctx, '#ffb52e', 5)
@@ -184,7 +184,7 @@ function drawTile(ctx: Ctx, game: Game, i: number) {
   const [x, y, w, h] = tileRect(i)
   const selected = i === game.menuSel
   const open = isUnlocked(game, i)
-  rr(ctx, x, y, w, h, 14)
+  boxPath(ctx, x, y, w, h, 14)
   ctx.fillStyle = open ? `rgba(255,248,230,${selected ? 1 : 0.9})` : 'rgba(74,64,92,0.75)'
   ctx.fill()
   stroke(ctx, selected ? '#ff7a1f' : open ? '#ffb52e' : 'rgba(40,30,54,0.6)', selected ? 5 : 3)
@@ -201,7 +201,7 @@ function drawPadlock(ctx: Ctx, x: number, y: number) {
   ctx.beginPath()
   ctx.arc(x, y - 10, 12, Math.PI, TAU)
   stroke(ctx, '#b9b4c6', 5)
-  rr(ctx, x - 17, y - 10, 34, 28, 5)
+  boxPath(ctx, x - 17, y - 10, 34, 28, 5)
   ctx.fillStyle = '#cfcad9'
   ctx.fill()
   disc(ctx, x, y + 2, 4, '#4a405c')

@@ -1,4 +1,4 @@
-import { type Ctx, fillRR, line } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, line } from '../../../kit/basics/draw'
 import { curPull, MAX_PULL, preview, SLING } from '../sim/aim'
 import type { Body, Point } from '../sim/body'
 import { ZOOM } from '../sim/camera'
@@ -80,8 +80,7 @@ function drawLoaded(ctx: Ctx, { aim, mode, time }: Game, type: PuffType) {
   if (mode === 'aim' && (aim.aiming || aim.kbAim)) drawTrajectory(ctx, pull, stretch)
   band(ctx, BACK, x - 6, y, stretch)
   drawPuff(ctx, x, y, type, { mood: stretch > 0.05 ? 'aim' : 'idle', look: Math.atan2(-pull.y, -pull.x), time })
-  ctx.fillStyle = '#3b1e12'
-  fillRR(ctx, x - r - 6, y - 7, 10, 14, 3)
+  fillBox(ctx, x - r - 6, y - 7, 10, 14, 3, '#3b1e12')
   drawSling(ctx, true)
   band(ctx, FRONT, x - r - 2, y, stretch)
 }

@@ -1,5 +1,5 @@
 import { type Ctx, disc, line, oval, painted, stops } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { SPLAT_LIFE, type Splat, W } from '../rules'
 
@@ -11,7 +11,7 @@ const board = painted(W, H, ctx => {
   const w = W / PLANKS
   for (let i = 0; i < PLANKS; i++) {
     const x = w * i
-    const tone = 8 * hsh(i + 5)
+    const tone = 8 * hash(i + 5)
     ctx.fillStyle = stops(ctx.createLinearGradient(x, 0, x + w, 0), {
       0: `hsl(24 42% ${20 + tone}%)`,
       0.5: `hsl(26 44% ${26 + tone}%)`,
@@ -31,10 +31,10 @@ const board = painted(W, H, ctx => {
   }
   ctx.lineCap = 'round'
   for (let i = 0; i < 16; i++) {
-    const x = W * hsh(i + 60)
-    const y = H * hsh(i + 90)
-    const way = 60 + 120 * hsh(i + 30)
-    const angle = 2.6 * hsh(i + 10) - 0.3
+    const x = W * hash(i + 60)
+    const y = H * hash(i + 90)
+    const way = 60 + 120 * hash(i + 30)
+    const angle = 2.6 * hash(i + 10) - 0.3
     for (const [off, color] of [
       [0, 'rgba(15,6,2,0.28)'],
       [1.5, 'rgba(255,215,160,0.1)'],
@@ -51,11 +51,11 @@ const board = painted(W, H, ctx => {
 })
 
 function paintGrain(ctx: Ctx, x: number, w: number, plank: number) {
-  const knot = { x: x + w * (0.3 + 0.4 * hsh(plank)), y: 80 + 440 * hsh(plank + 21) }
+  const knot = { x: x + w * (0.3 + 0.4 * hash(plank)), y: 80 + 440 * hash(plank + 21) }
   for (let i = 0; i < 15; i++) {
-    const gx = x + (w * (i + hsh(i + 40 * plank))) / 15
+    const gx = x + (w * (i + hash(i + 40 * plank))) / 15
     ctx.strokeStyle = i % 3 ? 'rgba(25,10,4,0.2)' : 'rgba(255,205,150,0.09)'
-    ctx.lineWidth = 1 + hsh(i + plank)
+    ctx.lineWidth = 1 + hash(i + plank)
     ctx.beginPath()
     for (let y = 0; y <= H; y += 12) {
       // The grain parts around the knot.
@@ -71,8 +71,7 @@ function paintGrain(ctx: Ctx, x: number, w: number, plank: number) {
     [7, 'rgba(25,10,4,0.4)'],
     [3, 'rgba(10,4,2,0.6)'],
   ] as const) {
-    ctx.fillStyle = color
-    oval(ctx, knot.x, knot.y, 0.6 * r, 1.3 * r)
+    oval(ctx, knot.x, knot.y, 0.6 * r, 1.3 * r, color)
   }
 }
 
@@ -103,6 +102,6 @@ function paintSplat(ctx: Ctx, color: string) {
   ctx.fill()
   ctx.stroke()
   for (let i = 0; i < 7; i++) {
-    disc(ctx, (44 + 16 * hsh(i)) * (i % 2 ? 1 : -1), 26 * hsh(i + 9) - 13, 1.5 + 3 * hsh(i + 4))
+    disc(ctx, (44 + 16 * hash(i)) * (i % 2 ? 1 : -1), 26 * hash(i + 9) - 13, 1.5 + 3 * hash(i + 4))
   }
 }

@@ -82,8 +82,7 @@ function drawBlast(ctx: Ctx, { x, y }: Point, age: number) {
   const k = Math.min(1, age / 0.9)
   glow(ctx, x, y, 120 + 260 * k, '#ff8a2a')
   ctx.globalAlpha = 1 - k
-  ctx.fillStyle = '#fff3c0'
-  disc(ctx, x, y, 90 * (1 - k))
+  disc(ctx, x, y, 90 * (1 - k), '#fff3c0')
   for (const [r, width] of [
     [520, 14],
     [330, 7],

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line, oval, ring, stops, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, ring, stops, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -83,8 +83,7 @@ function paintFruit(ctx: Ctx, fruit: Dress) {
   paintSkin(ctx, fruit)
   if (n === 'grape') return
   const top = n === 'lemon' ? -0.85 * r : -r
-  ctx.fillStyle = 'rgba(40,20,0,0.3)'
-  oval(ctx, 0, top + 4, 7, 3)
+  oval(ctx, 0, top + 4, 7, 3, 'rgba(40,20,0,0.3)')
   ctx.strokeStyle = '#6b4423'
   ctx.lineWidth = 3.5
   ctx.beginPath()
@@ -101,10 +100,8 @@ function paintFruit(ctx: Ctx, fruit: Dress) {
 }
 
 function paintShine(ctx: Ctx, r: number) {
-  ctx.fillStyle = 'rgba(255,255,255,0.55)'
-  oval(ctx, -0.36 * r, -0.4 * r, 0.26 * r, 0.14 * r, -0.7)
-  ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  disc(ctx, -0.62 * r, -0.08 * r, 0.06 * r)
+  oval(ctx, -0.36 * r, -0.4 * r, 0.26 * r, 0.14 * r, 'rgba(255,255,255,0.55)', -0.7)
+  disc(ctx, -0.62 * r, -0.08 * r, 0.06 * r, 'rgba(255,255,255,0.35)')
 }
 
 export function drawHalf(ctx: Ctx, { x, y, rot, side, k, gold, life }: Half) {
@@ -130,8 +127,7 @@ function paintHalf(ctx: Ctx, fruit: Dress) {
   paintSkin(ctx, fruit)
   ctx.restore()
   const face = (k: number, color: string) => {
-    ctx.fillStyle = color
-    oval(ctx, 0, 0, k * rx, k * 0.36 * r)
+    oval(ctx, 0, 0, k * rx, k * 0.36 * r, color)
   }
   face(1, c[1])
   face(0.93, n === 'grape' ? c[0] : '#fff8dc')
@@ -149,8 +145,7 @@ function paintHalf(ctx: Ctx, fruit: Dress) {
     }
     ctx.stroke()
   }
-  ctx.fillStyle = 'rgba(255,255,255,0.25)'
-  oval(ctx, -0.3 * rx, -0.1 * r, 0.4 * rx, 0.1 * r)
+  oval(ctx, -0.3 * rx, -0.1 * r, 0.4 * rx, 0.1 * r, 'rgba(255,255,255,0.25)')
 }
 
 function paintSeeds(ctx: Ctx, r: number, count: number, reach: number, color: string) {
@@ -181,8 +176,7 @@ function paintBomb(ctx: Ctx) {
   ctx.fillStyle = stops(ctx.createRadialGradient(-8, -9, 2, 0, 0, 24), { 0: '#7c8190', 0.35: '#33353f', 1: '#0c0c11' })
   disc(ctx, 0, 0, 22)
   stroke(ctx, '#ff3b30', 2.5)
-  ctx.fillStyle = '#50535f'
-  fillRR(ctx, -6, -24, 12, 7, 2)
+  fillBox(ctx, -6, -24, 12, 7, 2, '#50535f')
   cross(ctx, 8, '#ff4a3d')
 }
 

@@ -1,7 +1,7 @@
 /** What moves or shines, around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR, line, oval, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 
@@ -19,7 +19,7 @@ export function drawGem(ctx: Ctx, c: number, r: number, t: number) {
   const kind = c % GEMS.length
   stamp(ctx, `gem ${kind}`, 40, 40, own => paintGem(own, GEMS[kind]))
   // Every gem twinkles in its own time.
-  const beat = (0.45 * t + hsh(20 * r + c)) % 1
+  const beat = (0.45 * t + hash(20 * r + c)) % 1
   if (beat > 0.16) return
   const size = 9 * Math.sin((Math.PI * beat) / 0.16)
   ctx.fillStyle = '#fff'
@@ -75,7 +75,7 @@ function paintRock(ctx: Ctx) {
   ctx.lineWidth = 1.6
   ctx.beginPath()
   for (let i = 0; i < 11; i++) {
-    const reach = 17.2 + 1.9 * hsh(i + 3)
+    const reach = 17.2 + 1.9 * hash(i + 3)
     ctx.lineTo(reach * Math.cos((i * TAU) / 11), reach * Math.sin((i * TAU) / 11))
   }
   ctx.closePath()
@@ -137,16 +137,12 @@ export function drawCrawler(ctx: Ctx, x: number, y: number, t: number) {
   })
   ctx.restore()
   stamp(ctx, 'crawler', 40, 40, own => {
-    own.fillStyle = upright(own, -10, 10, '#fff09a', '#f0a80c')
-    disc(own, 0, 0, 10)
+    disc(own, 0, 0, 10, upright(own, -10, 10, '#fff09a', '#f0a80c'))
     stroke(own, '#7a4a00', 1.2)
-    own.fillStyle = '#fff'
-    disc(own, 0, 0, 6)
+    disc(own, 0, 0, 6, '#fff')
   })
-  ctx.fillStyle = '#8a1420'
-  disc(ctx, 2.4 * x, 2.4 * y, 3)
-  ctx.fillStyle = INK
-  disc(ctx, 2.8 * x, 2.8 * y, 1.5)
+  disc(ctx, 2.4 * x, 2.4 * y, 3, '#8a1420')
+  disc(ctx, 2.8 * x, 2.8 * y, 1.5, INK)
 }
 
 /** `step`: from 1 to 0 while he takes a step, 0 when he stands. */
@@ -154,11 +150,10 @@ export function drawMiner(ctx: Ctx, facing: number, step: number, t: number) {
   const stride = Math.sin(TAU * step)
   ctx.save()
   ctx.scale(facing, 1)
-  ctx.fillStyle = 'rgba(0,0,0,0.4)'
-  oval(ctx, 0, 18, 11, 3)
+  oval(ctx, 0, 18, 11, 3, 'rgba(0,0,0,0.4)')
   ctx.fillStyle = '#5b3a22'
   for (const foot of [-1, 1]) {
-    fillRR(ctx, 4.5 * foot - 4 + 4 * foot * stride, 13 - 2 * Math.max(0, foot * stride), 9, 5.5, 2.5)
+    fillBox(ctx, 4.5 * foot - 4 + 4 * foot * stride, 13 - 2 * Math.max(0, foot * stride), 9, 5.5, 2.5)
   }
   ctx.translate(0, step ? -2.5 * Math.abs(stride) : 0.5 * Math.sin(3 * t))
   ctx.save()
@@ -184,16 +179,13 @@ function paintPick(ctx: Ctx) {
 function paintMiner(ctx: Ctx) {
   ctx.strokeStyle = INK
   ctx.lineWidth = 1.2
-  ctx.fillStyle = '#e8553a'
-  fillRR(ctx, -9, -1, 18, 12, 5)
+  fillBox(ctx, -9, -1, 18, 12, 5, '#e8553a')
   ctx.stroke()
-  ctx.fillStyle = upright(ctx, 3, 15, '#3f78d8', '#2450a0')
-  fillRR(ctx, -8.5, 4, 17, 11, 4)
+  fillBox(ctx, -8.5, 4, 17, 11, 4, upright(ctx, 3, 15, '#3f78d8', '#2450a0'))
   ctx.stroke()
   ctx.fillRect(-5.5, 0, 3, 6)
   ctx.fillRect(2.5, 0, 3, 6)
-  ctx.fillStyle = upright(ctx, -14, 4, '#ffdcb8', '#eeb384')
-  disc(ctx, 1, -5, 9.4)
+  disc(ctx, 1, -5, 9.4, upright(ctx, -14, 4, '#ffdcb8', '#eeb384'))
   ctx.stroke()
   // A beard around the chin, and a nose that shows which way he looks.
   ctx.fillStyle = '#a4582c'
@@ -202,10 +194,8 @@ function paintMiner(ctx: Ctx) {
   ctx.quadraticCurveTo(-2, -1.5, 3, -1.8)
   ctx.closePath()
   ctx.fill()
-  ctx.fillStyle = '#f3a77d'
-  disc(ctx, 8.6, -4.4, 2.7)
-  ctx.fillStyle = INK
-  disc(ctx, 4.6, -6.6, 1.6)
+  disc(ctx, 8.6, -4.4, 2.7, '#f3a77d')
+  disc(ctx, 4.6, -6.6, 1.6, INK)
   ctx.fillStyle = upright(ctx, -17, -8, '#ffe25e', '#f0a31a')
   ctx.beginPath()
   ctx.arc(0.5, -9, 9.8, Math.PI, 0)
@@ -214,8 +204,7 @@ function paintMiner(ctx: Ctx) {
   ctx.closePath()
   ctx.fill()
   ctx.stroke()
-  ctx.fillStyle = '#fffbe0'
-  disc(ctx, 9, -13, 2.9)
+  disc(ctx, 9, -13, 2.9, '#fffbe0')
   ctx.stroke()
 }
 
@@ -223,10 +212,9 @@ function paintMiner(ctx: Ctx) {
 export function drawExit(ctx: Ctx, open: boolean, t: number) {
   if (open) glow(ctx, 0, 0, 40 + 7 * Math.sin(5 * t), '#5dff8a')
   stamp(ctx, open ? 'way out' : 'door', 40, 40, own => {
-    own.fillStyle = open ? '#d9ffd9' : '#8f7a5c'
-    fillRR(own, -19, -19, 38, 39, 9)
+    fillBox(own, -19, -19, 38, 39, 9, open ? '#d9ffd9' : '#8f7a5c')
     own.fillStyle = open ? upright(own, -16, 18, '#1fae58', '#0b5a32') : upright(own, -16, 18, '#57483a', '#33291f')
-    fillRR(own, -15, -15, 30, 35, 6)
+    fillBox(own, -15, -15, 30, 35, 6)
     own.fillStyle = 'rgba(0,0,0,0.3)'
     if (!open) for (const x of [-5.5, 4.5]) own.fillRect(x, -15, 1.6, 35)
   })

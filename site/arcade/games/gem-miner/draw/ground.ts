@@ -1,6 +1,6 @@
 /** The cave itself: what is painted once for each, and the earth that the miner eats away. */
-import { type Ctx, disc, fillRR, makeCanvas, oval, upright } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { type Ctx, disc, fillBox, makeCanvas, oval, upright } from '../../../kit/basics/draw'
+import { hash } from '../../../kit/basics/random'
 import { COLS, LEVELS, ROWS } from '../levels'
 import type { Cell, Game, Place } from '../rules'
 
@@ -57,9 +57,8 @@ function paintGround(cave: number): Ground {
 function pebbles(ctx: Ctx, count: number, seed: number, colors: string[], size: number) {
   for (let i = 0; i < count; i++) {
     const n = 4 * i + 5000 * seed
-    const r = size * (0.3 + 0.7 * hsh(n))
-    ctx.fillStyle = colors[i % colors.length]
-    oval(ctx, W * hsh(n + 1), H * hsh(n + 2), r, 0.65 * r, Math.PI * hsh(n + 3))
+    const r = size * (0.3 + 0.7 * hash(n))
+    oval(ctx, W * hash(n + 1), H * hash(n + 2), r, 0.65 * r, colors[i % colors.length], Math.PI * hash(n + 3))
   }
 }
 
@@ -68,14 +67,13 @@ function paintStone(ctx: Ctx, c: number, r: number, color: string) {
   const y = TOP + T * r
   ctx.fillStyle = '#17151a'
   ctx.fillRect(x, y, T, T)
-  ctx.fillStyle = color
-  fillRR(ctx, x + 1, y + 1, T - 2, T - 2, 7)
+  fillBox(ctx, x + 1, y + 1, T - 2, T - 2, 7, color)
   ctx.fillStyle = upright(ctx, y, y + T, 'rgba(255,255,255,0.2)', 'rgba(0,0,0,0.4)')
   ctx.fill()
   ctx.fillStyle = 'rgba(0,0,0,0.16)'
   for (let i = 0; i < 3; i++) {
     const n = 60 * r + 3 * c + i
-    disc(ctx, x + 8 + 24 * hsh(n), y + 8 + 24 * hsh(n + 900), 1.5 + 3 * hsh(n + 400))
+    disc(ctx, x + 8 + 24 * hash(n), y + 8 + 24 * hash(n + 900), 1.5 + 3 * hash(n + 400))
   }
 }
 
@@ -144,8 +142,7 @@ function fillet(ctx: Ctx, x: number, y: number, dx: number, dy: number) {
 }
 
 export function paintBrick(ctx: Ctx) {
-  ctx.fillStyle = '#3a1c17'
-  fillRR(ctx, -20, -20, 40, 40, 4)
+  fillBox(ctx, -20, -20, 40, 40, 4, '#3a1c17')
   for (let row = 0; row < 3; row++) {
     for (const [x, w] of row % 2
       ? [
@@ -158,8 +155,7 @@ export function paintBrick(ctx: Ctx) {
           [0.5, 19],
         ]) {
       const y = -19.2 + 13.2 * row
-      ctx.fillStyle = upright(ctx, y, y + 12, '#d4694a', '#9c3f2d')
-      fillRR(ctx, x, y, w, 12, 2.5)
+      fillBox(ctx, x, y, w, 12, 2.5, upright(ctx, y, y + 12, '#d4694a', '#9c3f2d'))
       ctx.fillStyle = 'rgba(255,225,200,0.3)'
       ctx.fillRect(x + 2, y + 1, w - 4, 1.4)
     }

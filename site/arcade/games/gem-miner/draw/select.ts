@@ -1,6 +1,6 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, rr, stroke } from '../../../kit/basics/draw'
-import { inR, type Rect } from '../../../kit/basics/geometry'
+import { boxPath, type Ctx, fillBox, stroke } from '../../../kit/basics/draw'
+import { inside, type Rect } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/paint/stamp'
 import { LEVELS } from '../levels'
 import { drawCrawler, drawGem, drawMiner } from './figures'
@@ -22,7 +22,7 @@ export function drawSelect(ctx: Ctx, open: number, t: number, { text, pointer, W
   ctx.fillStyle = earth
   ctx.fillRect(0, 0, W, H)
   ctx.save()
-  rr(ctx, 60, 36, W - 120, H - 72, 46)
+  boxPath(ctx, 60, 36, W - 120, H - 72, 46)
   ctx.clip()
   ctx.drawImage(hollow, -100, -75, 1.25 * W, 1.25 * H)
   ctx.restore()
@@ -49,13 +49,11 @@ function drawCard(ctx: Ctx, i: number, open: boolean, text: Env['text'], pointer
   const box = selectBox(i)
   const { x, y, w, h } = box
   const middle = x + w / 2
-  const hot = open && inR(box, pointer.x, pointer.y)
+  const hot = open && inside(box, pointer.x, pointer.y)
   stamp(ctx, `map ${i}`, w, h, own => paintMap(own, i, w, h), middle, y + h / 2)
-  ctx.fillStyle = open ? `rgba(12,10,24,${hot ? 0.15 : 0.4})` : 'rgba(12,10,24,0.8)'
-  fillRR(ctx, x, y, w, h, 12)
+  fillBox(ctx, x, y, w, h, 12, open ? `rgba(12,10,24,${hot ? 0.15 : 0.4})` : 'rgba(12,10,24,0.8)')
   stroke(ctx, hot ? '#fff' : open ? '#45c4ff' : '#4a4652', hot ? 4 : 2.5)
-  ctx.fillStyle = 'rgba(12,10,24,0.72)'
-  fillRR(ctx, x + 8, y + h - 32, w - 16, 24, 8)
+  fillBox(ctx, x + 8, y + h - 32, w - 16, 24, 8, 'rgba(12,10,24,0.72)')
   text(open ? i + 1 : '🔒', middle, y + 42, open ? 44 : 30)
   text(LEVELS[i].name, middle, y + h - 19, 15, open ? '#fff' : '#a09aa8')
 }
@@ -63,7 +61,7 @@ function drawCard(ctx: Ctx, i: number, open: boolean, text: Env['text'], pointer
 /** The cave as it is when the miner comes. */
 function paintMap(ctx: Ctx, i: number, w: number, h: number) {
   const { earth, hollow, stone } = SOILS[i]
-  rr(ctx, -w / 2, -h / 2, w, h, 12)
+  boxPath(ctx, -w / 2, -h / 2, w, h, 12)
   ctx.clip()
   ctx.fillStyle = earth
   ctx.fillRect(-w / 2, -h / 2, w, h)

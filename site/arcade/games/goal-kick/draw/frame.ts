@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -177,23 +177,19 @@ function drawCross(ctx: Ctx, { x, y }: Point, t: number) {
     }
     ctx.stroke()
   }
-  ctx.fillStyle = GOLD
-  disc(ctx, x, y, 2.5)
+  disc(ctx, x, y, 2.5, GOLD)
 }
 
 function drawPower(ctx: Ctx, pw: number) {
   const { x, y, w, h } = BAR
-  ctx.fillStyle = 'rgba(4,14,24,0.82)'
-  fillRR(ctx, x - 4, y - 4, w + 8, h + 8, 9)
-  ctx.fillStyle = pw > TOO_HARD ? '#ff4d4d' : pw > 0.55 ? GOLD : '#41d96b'
-  fillRR(ctx, x, y + h * (1 - pw), w, h * pw, 5)
+  fillBox(ctx, x - 4, y - 4, w + 8, h + 8, 9, 'rgba(4,14,24,0.82)')
+  fillBox(ctx, x, y + h * (1 - pw), w, h * pw, 5, pw > TOO_HARD ? '#ff4d4d' : pw > 0.55 ? GOLD : '#41d96b')
   ctx.fillStyle = '#fff'
   ctx.fillRect(x - 7, y + h * (1 - TOO_HARD) - 1.5, w + 14, 3)
 }
 
 function panel(ctx: Ctx, x: number, y: number, w: number, h: number) {
-  ctx.fillStyle = 'rgba(6,12,30,0.84)'
-  fillRR(ctx, x, y, w, h, 13)
+  fillBox(ctx, x, y, w, h, 13, 'rgba(6,12,30,0.84)')
 }
 
 function drawScores(env: Env, game: Game) {

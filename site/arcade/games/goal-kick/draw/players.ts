@@ -1,5 +1,5 @@
 /** Keeper, kicker and ball. */
-import { type Ctx, disc, fillRR, line, oval, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, stops } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -11,8 +11,7 @@ export type Kit = { c: string; d: string }
 const SKIN = '#eab48a'
 
 function shadow(ctx: Ctx, x: number, y: number, rx: number, ry: number) {
-  ctx.fillStyle = 'rgba(0,25,10,0.35)'
-  oval(ctx, x, y, rx, ry)
+  oval(ctx, x, y, rx, ry, 'rgba(0,25,10,0.35)')
 }
 
 /** The body follows the hands: it stands between them and home, and leans into the dive. */
@@ -43,12 +42,9 @@ export function drawKeeper(ctx: Ctx, hands: Point, { c, d }: Kit, t: number) {
     line(ctx, c, 10, (knee + foot.x) / 2, (42 + foot.y) / 2, foot.x, foot.y - 4)
     line(ctx, '#15181f', 9, foot.x - 2, foot.y, foot.x + 4 * leg, foot.y)
   }
-  ctx.fillStyle = d
-  fillRR(ctx, -17, 10, 34, 20, 7)
-  ctx.fillStyle = c
-  fillRR(ctx, -19, -30, 38, 48, 12)
-  ctx.fillStyle = d
-  fillRR(ctx, -19, -6, 38, 7, 2)
+  fillBox(ctx, -17, 10, 34, 20, 7, d)
+  fillBox(ctx, -19, -30, 38, 48, 12, c)
+  fillBox(ctx, -19, -6, 38, 7, 2, d)
   ctx.fillStyle = SKIN
   ctx.fillRect(-5, -37, 10, 10)
   disc(ctx, 0, -47, 13)
@@ -74,10 +70,8 @@ export function drawKeeper(ctx: Ctx, hands: Point, { c, d }: Kit, t: number) {
     }
     line(ctx, d, 14, from.x, from.y, elbow.x, elbow.y, to.x, to.y)
     line(ctx, c, 11, from.x, from.y, elbow.x, elbow.y, to.x, to.y)
-    ctx.fillStyle = '#aab4c4'
-    disc(ctx, to.x, to.y, 10.5)
-    ctx.fillStyle = '#fff'
-    disc(ctx, to.x, to.y - 1, 9)
+    disc(ctx, to.x, to.y, 10.5, '#aab4c4')
+    disc(ctx, to.x, to.y - 1, 9, '#fff')
   }
 }
 
@@ -108,10 +102,8 @@ export function drawKicker(ctx: Ctx, { c, d }: Kit, run: number, kicked: number,
     line(ctx, c, 11, 18 * arm, -106, 29 * arm, -92 + 0.4 * pump)
     line(ctx, SKIN, 9, 29 * arm, -92 + 0.4 * pump, 33 * arm, -76 + pump)
   }
-  ctx.fillStyle = d
-  fillRR(ctx, -19, -76, 38, 22, 8)
-  ctx.fillStyle = c
-  fillRR(ctx, -22, -118, 44, 50, 13)
+  fillBox(ctx, -19, -76, 38, 22, 8, d)
+  fillBox(ctx, -22, -118, 44, 50, 13, c)
   ctx.fillStyle = d
   ctx.font = '900 27px system-ui, sans-serif'
   ctx.textAlign = 'center'
@@ -120,8 +112,7 @@ export function drawKicker(ctx: Ctx, { c, d }: Kit, run: number, kicked: number,
   ctx.fillStyle = SKIN
   ctx.fillRect(-6, -126, 12, 11)
   disc(ctx, 0, -137, 15)
-  ctx.fillStyle = '#3a2417'
-  disc(ctx, 0, -140, 15)
+  disc(ctx, 0, -140, 15, '#3a2417')
   ctx.restore()
 }
 
@@ -142,8 +133,7 @@ export function drawBall(ctx: Ctx, { x, y, r }: Point & { r: number }, ground: n
 }
 
 function paintBall(ctx: Ctx) {
-  ctx.fillStyle = '#fff'
-  disc(ctx, 0, 0, BALL)
+  disc(ctx, 0, 0, BALL, '#fff')
   ctx.save()
   ctx.beginPath()
   ctx.arc(0, 0, BALL, 0, TAU)

@@ -2,7 +2,7 @@
 import { type Ctx, disc, line, oval, painted, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { GX0, GX1, GY0, GY1, SPOT } from '../rules'
 
@@ -19,9 +19,9 @@ const ground = painted(W, H, ctx => {
   // A full stand between the fans who move.
   for (let i = 0; i < 1300; i++) {
     const y = 16 + 88 * (i / 1300)
-    ctx.globalAlpha = 0.22 + 0.35 * hsh(i + 7)
-    ctx.fillStyle = ['#b2485a', '#b39a4c', '#5f8fc0', '#a9aec6', '#7a5a48', '#4a5a8c'][Math.floor(6 * hsh(i + 3))]
-    disc(ctx, W * hsh(i + 31), y, 3.9)
+    ctx.globalAlpha = 0.22 + 0.35 * hash(i + 7)
+    ctx.fillStyle = ['#b2485a', '#b39a4c', '#5f8fc0', '#a9aec6', '#7a5a48', '#4a5a8c'][Math.floor(6 * hash(i + 3))]
+    disc(ctx, W * hash(i + 31), y, 3.9)
   }
   ctx.globalAlpha = 1
   for (const x of [60, 740]) {
@@ -66,8 +66,7 @@ const ground = painted(W, H, ctx => {
   ctx.lineTo(740, 430)
   ctx.lineTo(690, 302)
   ctx.stroke()
-  ctx.fillStyle = '#fff'
-  oval(ctx, SPOT.x, SPOT.y + 14, 9, 4)
+  oval(ctx, SPOT.x, SPOT.y + 14, 9, 4, '#fff')
   // The goal's inside is darker than the field around it.
   ctx.fillStyle = 'rgba(2,24,22,0.42)'
   ctx.fillRect(GX0, GY0, GX1 - GX0, GY1 - GY0)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, fillRR, polygon, stroke, upright } from '../../../kit/basics/draw'
+import { at, type Ctx, fillBox, polygon, stroke, upright } from '../../../kit/basics/draw'
 import { plural } from '../../../kit/basics/number'
 import { drawTrail, follow, glow, type Trail } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -40,8 +40,7 @@ const aim = (level: number) => (level <= 3 ? 260 : level <= 7 ? 150 : 80)
 
 function paintShip(own: Ctx) {
   const shape = (color: string | CanvasGradient, points: readonly number[]) => {
-    own.fillStyle = color
-    polygon(own, ...points)
+    polygon(own, color, ...points)
   }
   shape('#ff5d73', [-3, -5, -13, -12, -10, -3])
   shape('#c93a55', [-3, 5, -13, 12, -10, 3])
@@ -78,8 +77,7 @@ export function makePainter(env: Env) {
         ['#ff8a3a', 4, flame],
         ['#fff2b8', 2.2, 0.6 * flame],
       ] as const) {
-        ctx.fillStyle = color
-        polygon(ctx, -9, -half, -9 - length, 0, -9, half)
+        polygon(ctx, color, -9, -half, -9 - length, 0, -9, half)
       }
       stamp(ctx, 'ship', 40, 30, paintShip)
     })
@@ -110,8 +108,7 @@ export function makePainter(env: Env) {
   }
 
   function headsUp({ level, lives, planets, rocks, ship: s }: Game, { banner, hintT }: View) {
-    ctx.fillStyle = 'rgba(6,5,20,0.7)'
-    fillRR(ctx, 10, 10, 330, 36, 12)
+    fillBox(ctx, 10, 10, 330, 36, 12, 'rgba(6,5,20,0.7)')
     text(`Level ${level}`, 24, 29, 17, '#c9d0ff', 'left')
     text(`Planet ${s.home + 1}/${planets.length}`, 112, 29, 17, '#fff', 'left')
     for (let i = 0; i < LIVES; i++) text(i < lives ? '🚀' : '·', 256 + 30 * i, 29, 18, '#8f98c8')
@@ -120,8 +117,7 @@ export function makePainter(env: Env) {
     }
     if (banner > 0) {
       ctx.globalAlpha = Math.min(1, 2 * banner)
-      ctx.fillStyle = 'rgba(10,8,34,0.82)'
-      fillRR(ctx, W / 2 - 190, 446, 380, 92, 18)
+      fillBox(ctx, W / 2 - 190, 446, 380, 92, 18, 'rgba(10,8,34,0.82)')
       stroke(ctx, '#7b8cff', 2)
       text(`LEVEL ${level}`, W / 2, 479, 36, '#fff')
       text(`${planets.length} planets • ${plural(rocks.length, 'asteroid')}`, W / 2, 515, 18, '#c9d0ff')

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { fillRR, stroke } from '../../../kit/basics/draw'
+import { fillBox, stroke } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { LEVELS } from '../rules'
 import { lastPlanet } from '../system'
@@ -18,8 +18,7 @@ export function drawMenu({ ctx, text, W, H }: Env, sel: number, open: number) {
   text('Choose a star system', W / 2, 136, 21, '#98a2e0')
   for (const [i, { x, y, w, h }] of BOXES.entries()) {
     const free = i < open
-    ctx.fillStyle = free ? (i === sel ? '#4a58c4' : '#2a3076') : 'rgba(24,22,54,0.85)'
-    fillRR(ctx, x, y, w, h, 14)
+    fillBox(ctx, x, y, w, h, 14, free ? (i === sel ? '#4a58c4' : '#2a3076') : 'rgba(24,22,54,0.85)')
     stroke(ctx, i === sel ? '#fff' : free ? '#5f6fe0' : '#35335e', i === sel ? 3 : 1.5)
     if (!free) {
       text('🔒', x + w / 2, y + h / 2, 26)

@@ -1,7 +1,7 @@
 /** Planets, asteroids and stardust. Each painter draws around the origin. */
 import { type Ctx, disc, makeCanvas, once, oval, stops } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { CAPTURE, type Planet, type Rock } from '../system'
@@ -34,12 +34,12 @@ function paintSurface(bands: boolean): HTMLCanvasElement {
           ctx.beginPath()
           for (let x = 0; x <= ROUND; x += 5) ctx.lineTo(shift + x, y + 2 * Math.sin((x * Math.PI * 4) / ROUND + i))
           for (let x = ROUND; x >= 0; x -= 5) {
-            ctx.lineTo(shift + x, y + 5 + 4 * hsh(i) + 2 * Math.sin((x * Math.PI * 6) / ROUND + 2 * i))
+            ctx.lineTo(shift + x, y + 5 + 4 * hash(i) + 2 * Math.sin((x * Math.PI * 6) / ROUND + 2 * i))
           }
           ctx.fill()
         } else {
-          const r = 4 + 9 * hsh(i + 5)
-          oval(ctx, shift + 14 + (ROUND - 28) * hsh(i + 60), 8 + 64 * hsh(i + 30), 1.3 * r, r)
+          const r = 4 + 9 * hash(i + 5)
+          oval(ctx, shift + 14 + (ROUND - 28) * hash(i + 60), 8 + 64 * hash(i + 30), 1.3 * r, r)
         }
       }
     }
@@ -49,8 +49,7 @@ function paintSurface(bands: boolean): HTMLCanvasElement {
 const surfaces = once(() => ({ bands: paintSurface(true), spots: paintSurface(false) }))
 
 function ball(ctx: Ctx, [light, middle, dark]: Palette) {
-  ctx.fillStyle = stops(ctx.createRadialGradient(-14, -16, 4, -4, -5, 1.25 * R), { 0: light, 0.6: middle, 1: dark })
-  disc(ctx, 0, 0, R)
+  disc(ctx, 0, 0, R, stops(ctx.createRadialGradient(-14, -16, 4, -4, -5, 1.25 * R), { 0: light, 0.6: middle, 1: dark }))
 }
 
 /** The side away from the light, and a rim of air. */

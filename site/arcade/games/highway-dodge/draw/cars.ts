@@ -1,5 +1,5 @@
 /** Cars seen from above, their noses up; each kind is painted once around its middle. */
-import { type Ctx, disc, fillRR, oval, polygon, shade, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, polygon, shade, stops, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 
 const GLASS = '#14202e'
@@ -20,8 +20,7 @@ export function drawCar(ctx: Ctx, col: string, truck: boolean) {
 }
 
 function paintShadow(ctx: Ctx, w: number, h: number) {
-  ctx.fillStyle = 'rgba(0,0,0,0.32)'
-  fillRR(ctx, -w / 2 + 4, -h / 2 + 5, w, h, 12)
+  fillBox(ctx, -w / 2 + 4, -h / 2 + 5, w, h, 12, 'rgba(0,0,0,0.32)')
   ctx.fillStyle = '#111319'
   for (const side of [-1, 1]) for (const y of [-0.32 * h, 0.2 * h]) ctx.fillRect(side * (w / 2 - 2) - 3, y, 6, 0.15 * h)
 }
@@ -29,10 +28,8 @@ function paintShadow(ctx: Ctx, w: number, h: number) {
 function paintLamps(ctx: Ctx, w: number, h: number) {
   for (const side of [-1, 1]) {
     const x = side * (w / 2 - 9)
-    ctx.fillStyle = '#fff8d6'
-    fillRR(ctx, x - 5, -h / 2 + 1.5, 10, 5, 2.5)
-    ctx.fillStyle = '#ff2b3a'
-    fillRR(ctx, x - 5.5, h / 2 - 5, 11, 3.5, 1.5)
+    fillBox(ctx, x - 5, -h / 2 + 1.5, 10, 5, 2.5, '#fff8d6')
+    fillBox(ctx, x - 5.5, h / 2 - 5, 11, 3.5, 1.5, '#ff2b3a')
   }
 }
 
@@ -48,16 +45,13 @@ function paintCabin(ctx: Ctx, w: number, col: string) {
   for (const side of [-1, 1]) {
     polygon(ctx, 0.39 * w * side, -10, 0.33 * w * side, -2, 0.33 * w * side, 16, 0.39 * w * side, 21)
   }
-  ctx.fillStyle = lacquer(ctx, 0.7 * w, col)
-  fillRR(ctx, -0.31 * w, -4, 0.62 * w, 23, 5)
-  ctx.fillStyle = 'rgba(190,225,255,0.35)'
-  polygon(ctx, -0.3 * w, -14, -0.08 * w, -17, -0.14 * w, -5, -0.26 * w, -5)
+  fillBox(ctx, -0.31 * w, -4, 0.62 * w, 23, 5, lacquer(ctx, 0.7 * w, col))
+  polygon(ctx, 'rgba(190,225,255,0.35)', -0.3 * w, -14, -0.08 * w, -17, -0.14 * w, -5, -0.26 * w, -5)
 }
 
 function paintCar(ctx: Ctx, col: string) {
   paintShadow(ctx, 46, 70)
-  ctx.fillStyle = lacquer(ctx, 46, col)
-  fillRR(ctx, -23, -35, 46, 70, 12)
+  fillBox(ctx, -23, -35, 46, 70, 12, lacquer(ctx, 46, col))
   ctx.strokeStyle = 'rgba(0,0,0,0.22)'
   ctx.lineWidth = 1.2
   ctx.beginPath()
@@ -66,27 +60,22 @@ function paintCar(ctx: Ctx, col: string) {
     ctx.lineTo(14 * side, -17)
   }
   ctx.stroke()
-  for (const side of [-1, 1]) {
-    ctx.fillStyle = shade(col, -30)
-    fillRR(ctx, 24 * side - 3, -14, 6, 5, 2)
-  }
+  for (const side of [-1, 1]) fillBox(ctx, 24 * side - 3, -14, 6, 5, 2, shade(col, -30))
   paintCabin(ctx, 46, col)
   paintLamps(ctx, 46, 70)
 }
 
 function paintTruck(ctx: Ctx, col: string) {
   paintShadow(ctx, 54, 120)
-  ctx.fillStyle = lacquer(ctx, 50, col)
-  fillRR(ctx, -25, -60, 50, 36, 9)
-  ctx.fillStyle = GLASS
-  fillRR(ctx, -20, -52, 40, 11, 4)
+  fillBox(ctx, -25, -60, 50, 36, 9, lacquer(ctx, 50, col))
+  fillBox(ctx, -20, -52, 40, 11, 4, GLASS)
   ctx.fillStyle = 'rgba(190,225,255,0.35)'
   ctx.fillRect(-15, -50, 12, 6)
   ctx.fillStyle = '#23262e'
   ctx.fillRect(-14, -25, 28, 8)
   // The bed: a tarpaulin over its hoops.
   ctx.fillStyle = stops(ctx.createLinearGradient(-27, 0, 27, 0), { 0: '#8b93a1', 0.45: '#eef1f6', 1: '#7b8391' })
-  fillRR(ctx, -27, -20, 54, 80, 4)
+  fillBox(ctx, -27, -20, 54, 80, 4)
   ctx.fillStyle = 'rgba(30,40,60,0.18)'
   for (let y = -8; y < 56; y += 13) ctx.fillRect(-27, y, 54, 2)
   ctx.fillStyle = col
@@ -122,11 +111,9 @@ function paintRacer(ctx: Ctx) {
     [26, 9],
   ])
     ctx.fillRect(-3.5, y, 7, h)
-  ctx.fillStyle = '#1d1f27'
-  fillRR(ctx, -23, 29, 46, 6, 2)
+  fillBox(ctx, -23, 29, 46, 6, 2, '#1d1f27')
   for (const side of [-1, 1]) {
-    ctx.fillStyle = '#fff8d6'
-    oval(ctx, 13 * side, -31, 4.5, 2.6, 0.5 * side)
+    oval(ctx, 13 * side, -31, 4.5, 2.6, '#fff8d6', 0.5 * side)
     ctx.fillStyle = '#ff2b3a'
     ctx.fillRect(side * 15 - 5, 35, 10, 2.5)
   }

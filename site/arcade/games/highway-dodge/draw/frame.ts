@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, ring } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, ring } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import type { Game } from '../rules'
@@ -68,15 +68,11 @@ function drawCoin(ctx: Ctx, { x, y, spin }: Coin) {
   ctx.translate(x, y)
   ctx.scale(width, 1)
   stamp(ctx, 'coin', 36, 36, own => {
-    own.fillStyle = 'rgba(0,0,0,0.25)'
-    disc(own, 1, 4, 12)
-    own.fillStyle = '#b97a00'
-    disc(own, 0, 0, 12)
-    own.fillStyle = '#ffd32a'
-    disc(own, 0, -1, 11)
+    disc(own, 1, 4, 12, 'rgba(0,0,0,0.25)')
+    disc(own, 0, 0, 12, '#b97a00')
+    disc(own, 0, -1, 11, '#ffd32a')
     ring(own, { x: 0, y: -1 }, 7.5, '#d99a00', 2)
-    own.fillStyle = '#fff6bf'
-    fillRR(own, -1.6, -5.5, 3.2, 9, 1.5)
+    fillBox(own, -1.6, -5.5, 3.2, 9, 1.5, '#fff6bf')
   })
   ctx.restore()
 }
@@ -84,10 +80,8 @@ function drawCoin(ctx: Ctx, { x, y, spin }: Coin) {
 function drawPowerUp({ ctx, text }: Env, { x, y, kind, t }: PowerUp) {
   const { sign, col } = POWERS[kind]
   glow(ctx, x, y, 34 + 5 * Math.sin(6 * t), col)
-  ctx.fillStyle = col
-  fillRR(ctx, x - 15, y - 15, 30, 30, 8)
-  ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  fillRR(ctx, x - 12, y - 12, 24, 9, 4)
+  fillBox(ctx, x - 15, y - 15, 30, 30, 8, col)
+  fillBox(ctx, x - 12, y - 12, 24, 9, 4, 'rgba(255,255,255,0.35)')
   if (sign) text(sign, x, y + 1, 19, INK)
   else stamp(ctx, 'shield', 20, 22, paintShield, x, y)
 }
@@ -124,8 +118,7 @@ function drawTraffic(ctx: Ctx, car: Car, t: number, dark: boolean) {
   if (side && (3 * t) % 1 < 0.5) {
     for (const end of [-1, 1]) {
       glow(ctx, side * (w / 2 - 3), end * (h / 2 - 7), 13, '#ffb020')
-      ctx.fillStyle = '#ffd27a'
-      disc(ctx, side * (w / 2 - 3), end * (h / 2 - 7), 3.5)
+      disc(ctx, side * (w / 2 - 3), end * (h / 2 - 7), 3.5, '#ffd27a')
     }
   }
   ctx.restore()
@@ -172,7 +165,7 @@ function drawPlayer(ctx: Ctx, game: Game, dark: boolean) {
 }
 
 function drawFlames(ctx: Ctx, nitro: boolean, t: number) {
-  const length = (nitro ? 44 : 24) + 12 * hsh(Math.floor(40 * t))
+  const length = (nitro ? 44 : 24) + 12 * hash(Math.floor(40 * t))
   for (const side of [-1, 1]) {
     for (const [width, reach, color] of [
       [7, 1, nitro ? '#2f7bff' : '#ff6b1a'],
@@ -194,10 +187,10 @@ function drawStreaks(ctx: Ctx, { t, nitro }: Game) {
   ctx.beginPath()
   for (let i = 0; i < 14; i++) {
     const n = 31 * Math.floor(20 * t) + i
-    const x = 800 * hsh(n)
-    const y = H * hsh(n + 0.5)
+    const x = 800 * hash(n)
+    const y = H * hash(n + 0.5)
     ctx.moveTo(x, y)
-    ctx.lineTo(x, y + 50 + 70 * hsh(n + 0.7))
+    ctx.lineTo(x, y + 50 + 70 * hash(n + 0.7))
   }
   ctx.stroke()
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, fillBox } from '../../../kit/basics/draw'
 import { clamp } from '../../../kit/basics/number'
 import { helpStrip } from '../../../kit/play/hud'
 import { COMBO, type Game, km, kmh, MAGNET, NITRO, STAGE } from '../rules'
@@ -13,14 +13,11 @@ const HINT = 'Steer ← →  ·  ↑ boost for bonus points  ·  pass cars close
 export function drawHud(env: Env, game: Game, view: View) {
   const { ctx, W, H } = env
   const panel = (x: number, y: number, w: number, h: number) => {
-    ctx.fillStyle = 'rgba(8,11,20,0.66)'
-    fillRR(ctx, x, y, w, h, 12)
+    fillBox(ctx, x, y, w, h, 12, 'rgba(8,11,20,0.66)')
   }
   const bar = (x: number, y: number, w: number, h: number, share: number, color: string) => {
-    ctx.fillStyle = 'rgba(255,255,255,0.16)'
-    fillRR(ctx, x, y, w, h, h / 2)
-    ctx.fillStyle = color
-    fillRR(ctx, x, y, w * clamp(share, 0, 1), h, h / 2)
+    fillBox(ctx, x, y, w, h, h / 2, 'rgba(255,255,255,0.16)')
+    fillBox(ctx, x, y, w * clamp(share, 0, 1), h, h / 2, color)
   }
 
   if (view.bannerT > 0) {

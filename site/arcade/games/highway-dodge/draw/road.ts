@@ -1,9 +1,9 @@
 /** The land that scrolls by. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, line, painted, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, painted, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { PY } from '../rules'
@@ -62,7 +62,7 @@ const asphalt = painted(RW + 32, H + 80, ctx => {
   ctx.fillRect(16, 0, RW, H + 80)
   for (let i = 0; i < 260; i++) {
     ctx.fillStyle = i % 2 ? 'rgba(255,255,255,0.05)' : 'rgba(0,0,0,0.13)'
-    for (let y = 80 * hsh(i); y < H + 80; y += 80) ctx.fillRect(16 + RW * hsh(i + 400), y, 2, 2)
+    for (let y = 80 * hash(i); y < H + 80; y += 80) ctx.fillRect(16 + RW * hash(i + 400), y, 2, 2)
   }
   for (let y = 0; y < H + 80; y += 40) {
     ctx.fillStyle = y % 80 ? '#f4f4f4' : '#e74c3c'
@@ -76,8 +76,7 @@ const asphalt = painted(RW + 32, H + 80, ctx => {
 })
 
 function paintTree(ctx: Ctx, olive: boolean) {
-  ctx.fillStyle = 'rgba(0,0,0,0.28)'
-  disc(ctx, 6, 8, 24)
+  disc(ctx, 6, 8, 24, 'rgba(0,0,0,0.28)')
   const [dark, mid, light] = olive ? ['#5d6426', '#7f8a38', '#a9b25c'] : ['#14532d', '#1f7a43', '#46a866']
   const crown = [
     [dark, 0, 25, 5],
@@ -85,8 +84,7 @@ function paintTree(ctx: Ctx, olive: boolean) {
     [light, -6, 9, 6],
   ] as const
   for (const [color, shift, r, lobes] of crown) {
-    ctx.fillStyle = color
-    disc(ctx, shift, shift, 0.8 * r)
+    disc(ctx, shift, shift, 0.8 * r, color)
     for (let i = 0; i < lobes; i++) {
       const angle = (i * TAU) / lobes + r
       disc(ctx, shift + 0.62 * r * Math.cos(angle), shift + 0.62 * r * Math.sin(angle), 0.45 * r)
@@ -134,11 +132,9 @@ export function drawLamps(ctx: Ctx, dist: number, lit: boolean) {
       const foot = side < 0 ? RL - 22 : RL + RW + 22
       const head = foot - 26 * side
       line(ctx, '#5b616c', 4, foot, y, head, y)
-      ctx.fillStyle = '#3a3f48'
-      disc(ctx, foot, y, 5)
+      disc(ctx, foot, y, 5, '#3a3f48')
       if (lit) glow(ctx, head, y, 70, '#ffd98a')
-      ctx.fillStyle = lit ? '#fff6d8' : '#c9ced6'
-      fillRR(ctx, head - 8, y - 4, 16, 8, 4)
+      fillBox(ctx, head - 8, y - 4, 16, 8, 4, lit ? '#fff6d8' : '#c9ced6')
     }
   }
 }

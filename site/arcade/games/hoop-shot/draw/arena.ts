@@ -1,6 +1,6 @@
 /** The hall behind the game: wall, lights, crowd and floor. */
-import { type Ctx, disc, fillRR, makeCanvas, once, painted, polygon, upright } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { type Ctx, disc, fillBox, makeCanvas, once, painted, polygon, upright } from '../../../kit/basics/draw'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { FLOOR } from '../rules'
 
@@ -31,13 +31,10 @@ const wall = painted(W, FLOOR, ctx => {
   for (let i = 0; i < 8; i++) {
     const x = 50 + 100 * i
     const beam = upright(ctx, 54, 400, 'rgba(255,240,200,0.13)', 'rgba(255,240,200,0)')
-    ctx.fillStyle = beam
-    polygon(ctx, x - 14, 54, x + 14, 54, x + 85, 400, x - 85, 400)
+    polygon(ctx, beam, x - 14, 54, x + 14, 54, x + 85, 400, x - 85, 400)
     glow(ctx, x, 52, 46, '#fff0c0')
-    ctx.fillStyle = '#2b2f55'
-    fillRR(ctx, x - 18, 38, 36, 12, 4)
-    ctx.fillStyle = '#fffbe6'
-    fillRR(ctx, x - 15, 48, 30, 6, 3)
+    fillBox(ctx, x - 18, 38, 36, 12, 4, '#2b2f55')
+    fillBox(ctx, x - 15, 48, 30, 6, 3, '#fffbe6')
   }
 })
 
@@ -49,10 +46,10 @@ const rows = Array.from({ length: ROWS }, (_, row) =>
     const size = 10 + 1.6 * row
     for (let x = 8, i = 0; x < W + 40; x += 2.7 * size, i++) {
       const seed = 57 * row + i
-      const y = 30 + 7 * hsh(seed)
-      ctx.fillStyle = SHIRTS[Math.floor(SHIRTS.length * hsh(seed + 300))]
-      fillRR(ctx, x - 1.25 * size, y + 0.9 * size, 2.5 * size, 90, size)
-      if (hsh(seed + 500) < 0.22) {
+      const y = 30 + 7 * hash(seed)
+      ctx.fillStyle = SHIRTS[Math.floor(SHIRTS.length * hash(seed + 300))]
+      fillBox(ctx, x - 1.25 * size, y + 0.9 * size, 2.5 * size, 90, size)
+      if (hash(seed + 500) < 0.22) {
         ctx.strokeStyle = ctx.fillStyle
         ctx.lineWidth = 0.55 * size
         ctx.lineCap = 'round'
@@ -61,8 +58,7 @@ const rows = Array.from({ length: ROWS }, (_, row) =>
         ctx.lineTo(x + 1.4 * size, y - 1.1 * size)
         ctx.stroke()
       }
-      ctx.fillStyle = ['#8a6254', '#5c4040', '#a67c68'][Math.floor(3 * hsh(seed + 900))]
-      disc(ctx, x, y, 0.82 * size)
+      disc(ctx, x, y, 0.82 * size, ['#8a6254', '#5c4040', '#a67c68'][Math.floor(3 * hash(seed + 900))])
     }
     // Far rows sink into the dark of the hall.
     ctx.globalCompositeOperation = 'source-atop'
@@ -96,8 +92,8 @@ const floor = painted(W, H - FLOOR + 54, ctx => {
     ctx.lineTo(W / 2 + 62 * i, H - FLOOR)
   }
   for (let i = 0; i < 40; i++) {
-    const k = Math.floor(28 * hsh(i)) - 14
-    const y = 4 + (H - FLOOR) * hsh(i + 70)
+    const k = Math.floor(28 * hash(i)) - 14
+    const y = 4 + (H - FLOOR) * hash(i + 70)
     const spread = 40 + (22 * y) / (H - FLOOR)
     ctx.moveTo(W / 2 + spread * k, y)
     ctx.lineTo(W / 2 + spread * (k + 1), y)

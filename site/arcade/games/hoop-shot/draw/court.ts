@@ -1,5 +1,5 @@
 /** What the ball meets, and the ball. */
-import { type Ctx, disc, fillRR, line, oval, ring, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, ring, stops } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -13,18 +13,14 @@ const NET = 46
 export function drawStand(ctx: Ctx, { x, y }: Point, rattle: number) {
   const pole = x + 92
   const face = x + 48
-  ctx.fillStyle = 'rgba(40,16,4,0.3)'
-  oval(ctx, pole, FLOOR + 10, 62, 7)
+  oval(ctx, pole, FLOOR + 10, 62, 7, 'rgba(40,16,4,0.3)')
   // A cart carries it: the hoop goes for a ride in the later rounds.
-  ctx.fillStyle = '#232a4d'
-  fillRR(ctx, pole - 44, FLOOR - 26, 96, 26, 7)
+  fillBox(ctx, pole - 44, FLOOR - 26, 96, 26, 7, '#232a4d')
   ctx.fillStyle = '#ff8c1a'
   ctx.fillRect(pole - 44, FLOOR - 18, 96, 5)
   for (const wheel of [pole - 28, pole + 36]) {
-    ctx.fillStyle = '#10142b'
-    disc(ctx, wheel, FLOOR + 1, 9)
-    ctx.fillStyle = '#8f9bc9'
-    disc(ctx, wheel, FLOOR + 1, 3.5)
+    disc(ctx, wheel, FLOOR + 1, 9, '#10142b')
+    disc(ctx, wheel, FLOOR + 1, 3.5, '#8f9bc9')
   }
   ctx.fillStyle = '#39436f'
   ctx.fillRect(pole - 8, y - 60, 16, FLOOR - 26 - y + 60)
@@ -42,10 +38,8 @@ export function drawStand(ctx: Ctx, { x, y }: Point, rattle: number) {
   ctx.stroke()
 
   const shake = 2.5 * rattle * Math.sin(70 * rattle)
-  ctx.fillStyle = '#aebbe6'
-  fillRR(ctx, face + shake, y - 110, 11, 130, 3)
-  ctx.fillStyle = '#fff'
-  fillRR(ctx, face + shake, y - 110, 5, 130, 2)
+  fillBox(ctx, face + shake, y - 110, 11, 130, 3, '#aebbe6')
+  fillBox(ctx, face + shake, y - 110, 5, 130, 2, '#fff')
   ctx.strokeStyle = '#e8352b'
   ctx.lineWidth = 2.5
   ctx.strokeRect(face + shake, y - 50, 6, 44)
@@ -89,13 +83,11 @@ export function drawRim(ctx: Ctx, { x, y }: Point, rattle: number) {
   ] as const) {
     line(ctx, color, width, x - RIM, y + dip + up, x + RIM, y + up)
   }
-  ctx.fillStyle = '#ffb07a'
-  disc(ctx, x - RIM, y + dip, RIM_R)
+  disc(ctx, x - RIM, y + dip, RIM_R, '#ffb07a')
 }
 
 export function drawShadow(ctx: Ctx, { x, y }: Point) {
-  ctx.fillStyle = 'rgba(40,16,4,0.35)'
-  oval(ctx, x, FLOOR + 4, R * (1 - Math.min(0.6, (FLOOR - y) / 800)), 4)
+  oval(ctx, x, FLOOR + 4, R * (1 - Math.min(0.6, (FLOOR - y) / 800)), 4, 'rgba(40,16,4,0.35)')
 }
 
 export function drawBall(ctx: Ctx, x: number, y: number, rot: number, hot: boolean, size = 1) {
@@ -113,8 +105,7 @@ export function drawBall(ctx: Ctx, x: number, y: number, rot: number, hot: boole
 }
 
 function paintBall(ctx: Ctx) {
-  ctx.fillStyle = '#f5852a'
-  disc(ctx, 0, 0, R)
+  disc(ctx, 0, 0, R, '#f5852a')
   ctx.save()
   ctx.beginPath()
   ctx.arc(0, 0, R, 0, TAU)

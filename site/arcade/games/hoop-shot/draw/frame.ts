@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, line, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { CARD_TIME, drawRoundCard } from '../../../kit/levels/rounds'
 import { drawTrail, follow, type Trail } from '../../../kit/paint/light'
@@ -120,8 +120,7 @@ function drawBoard({ ctx, text }: Env, game: Game) {
   const { x, y, w, h } = BOARD
   const { timeLeft, roundScore, goal, streak } = game
   const met = cleared(game)
-  ctx.fillStyle = '#0b0d20'
-  fillRR(ctx, x, y, w, h, 12)
+  fillBox(ctx, x, y, w, h, 12, '#0b0d20')
   stroke(ctx, '#56609a', 3)
   const middle = x + w / 2
   const late = timeLeft < 10
@@ -138,10 +137,8 @@ function drawBoard({ ctx, text }: Env, game: Game) {
     streak >= 3 ? '#ff9d3d' : '#9fb0e8',
     'right',
   )
-  ctx.fillStyle = 'rgba(8,10,28,0.8)'
-  fillRR(ctx, x, y + h + 5, w, 10, 5)
+  fillBox(ctx, x, y + h + 5, w, 10, 5, 'rgba(8,10,28,0.8)')
   const share = Math.min(1, roundScore / goal)
   if (!share) return
-  ctx.fillStyle = met ? GREEN : '#ff9d3d'
-  fillRR(ctx, x, y + h + 5, Math.max(10, w * share), 10, 5)
+  fillBox(ctx, x, y + h + 5, Math.max(10, w * share), 10, 5, met ? GREEN : '#ff9d3d')
 }

@@ -1,6 +1,6 @@
 /** Everybody the fox meets. */
 
-import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
 import type { Enemy, EnemyType } from '../sim/enemies'
 import { VW } from '../sim/grid'
 import { ell, line } from './pieces'
@@ -22,8 +22,7 @@ export function drawEnemy(ctx: Ctx, enemy: Enemy, cam: number) {
 
 /** What a stomp leaves. */
 function flat(ctx: Ctx, { y, w, h }: Enemy, x: number, color: string, height: number) {
-  ctx.fillStyle = color
-  fillRR(ctx, x, y + h - height, w, height, height / 2)
+  fillBox(ctx, x, y + h - height, w, height, height / 2, color)
 }
 
 const PAINTERS: Record<EnemyType, Painter> = {
@@ -37,37 +36,31 @@ const PAINTERS: Record<EnemyType, Painter> = {
       line(ctx, 2, x + 6 + 7 * k, bottom - 5, x + 4 + 7 * k + step, bottom)
     }
     const head = face > 0 ? x + w - 2 : x + 2
-    ctx.fillStyle = '#123f44'
-    disc(ctx, head, bottom - 8, 5)
+    disc(ctx, head, bottom - 8, 5, '#123f44')
     ctx.fillStyle = '#1f9aa0'
     ell(ctx, x + w / 2, bottom - 9, w / 2, 10)
     ctx.fillStyle = '#7fe3e0'
     ell(ctx, x + w / 2 - 4, bottom - 14, 5, 2.5, -0.3)
     ctx.strokeStyle = '#0f5f66'
     line(ctx, 1.5, x + w / 2, bottom - 19, x + w / 2, bottom)
-    ctx.fillStyle = '#fff'
-    disc(ctx, head + 2 * face, bottom - 9, 2)
-    ctx.fillStyle = '#000'
-    disc(ctx, head + 2.5 * face, bottom - 9, 1)
+    disc(ctx, head + 2 * face, bottom - 9, 2, '#fff')
+    disc(ctx, head + 2.5 * face, bottom - 9, 1, '#000')
     ctx.strokeStyle = '#123f44'
     line(ctx, 1.5, head, bottom - 12, head + 6 * face, bottom - 20)
   },
 
   s(ctx, { x: worldX, y, w, h, face, state }, x) {
     if (state === 'walk') {
-      ctx.fillStyle = '#a5d86a'
-      fillRR(ctx, x, y + h - 8, w, 8, 4)
+      fillBox(ctx, x, y + h - 8, w, 8, 4, '#a5d86a')
       const front = face > 0 ? x + w - 3 : x + 3
       ctx.strokeStyle = '#a5d86a'
       line(ctx, 3, front, y + h - 6, front + 2 * face, y + 4)
-      ctx.fillStyle = '#2a2a33'
-      disc(ctx, front + 2 * face, y + 4, 2)
+      disc(ctx, front + 2 * face, y + 4, 2, '#2a2a33')
     }
     ctx.save()
     ctx.translate(x + w / 2, y + (state === 'shell' ? 10 : 11))
     if (state === 'shell') ctx.rotate(0.08 * worldX)
-    ctx.fillStyle = '#f08a2e'
-    disc(ctx, 0, 0, 10)
+    disc(ctx, 0, 0, 10, '#f08a2e')
     ctx.strokeStyle = '#9a4d12'
     ctx.lineWidth = 2.2
     ctx.beginPath()
@@ -91,10 +84,8 @@ const PAINTERS: Record<EnemyType, Painter> = {
     ell(ctx, x + 4, bottom - 2, 5, 2.5)
     ell(ctx, x + w - 4, bottom - 2, 5, 2.5)
     for (const side of [-6, 6]) {
-      ctx.fillStyle = '#fff'
-      disc(ctx, middle + side, bottom - 17 * s, 3)
-      ctx.fillStyle = '#000'
-      disc(ctx, middle + side + face, bottom - 17 * s, 1.5)
+      disc(ctx, middle + side, bottom - 17 * s, 3, '#fff')
+      disc(ctx, middle + side + face, bottom - 17 * s, 1.5, '#000')
     }
   },
 
@@ -103,10 +94,8 @@ const PAINTERS: Record<EnemyType, Painter> = {
     const cy = y + h / 2
     const flap = 8 * Math.sin(18 * t)
     for (const side of [-1, 1]) {
-      ctx.fillStyle = '#4a2a66'
-      polygon(ctx, cx + 4 * side, cy, cx + 16 * side, cy - 4 + flap, cx + 12 * side, cy + 6)
-      ctx.fillStyle = '#7d4fa8'
-      polygon(ctx, cx + 6 * side, cy - 5, cx + 4 * side, cy - 12, cx + side, cy - 6)
+      polygon(ctx, '#4a2a66', cx + 4 * side, cy, cx + 16 * side, cy - 4 + flap, cx + 12 * side, cy + 6)
+      polygon(ctx, '#7d4fa8', cx + 6 * side, cy - 5, cx + 4 * side, cy - 12, cx + side, cy - 6)
     }
     disc(ctx, cx, cy, 8)
     ctx.fillStyle = '#ff4040'
@@ -121,16 +110,14 @@ const PAINTERS: Record<EnemyType, Painter> = {
       const grown = Math.min(1, 1.4 * k)
       ctx.fillStyle = '#3f9a3a'
       ctx.fillRect(cx - 2, cy, 4, Math.max(0, ground - cy))
-      ctx.fillStyle = '#c0243c'
-      disc(ctx, cx, cy, 10 * grown)
+      disc(ctx, cx, cy, 10 * grown, '#c0243c')
       ctx.fillStyle = '#ffe9d0'
       for (let j = 0; j < 8; j++) {
         const a = (j * Math.PI) / 4 + t
         const on = (r: number, angle: number) => [cx + r * Math.cos(angle), cy + r * Math.sin(angle)] as const
         polygon(ctx, ...on(9 * grown, a), ...on(9 * grown + 5, a + 0.2), ...on(9 * grown, a + 0.4))
       }
-      ctx.fillStyle = '#ffd84f'
-      disc(ctx, cx, cy, 3)
+      disc(ctx, cx, cy, 3, '#ffd84f')
     }
     ctx.fillStyle = '#4fb548'
     ell(ctx, cx - 8, ground - 3, 9, 3.5, 0.3)
@@ -160,8 +147,6 @@ function drawThornback(ctx: Ctx, { y, w, h, t, face, vx, inv, awake, dying }: En
   ell(ctx, cx - 8 * face, b - 42, 12, 5, -0.2 * face)
   ctx.fillStyle = '#7c1b33'
   ell(ctx, cx + 26 * face, b - 22, 14, 12)
-  ctx.fillStyle = '#ffe8c8'
-  polygon(ctx, cx + 32 * face, b - 28, cx + 52 * face, b - 42, cx + 38 * face, b - 20)
-  ctx.fillStyle = '#ffe14a'
-  disc(ctx, cx + 30 * face, b - 25, 3.2)
+  polygon(ctx, '#ffe8c8', cx + 32 * face, b - 28, cx + 52 * face, b - 42, cx + 38 * face, b - 20)
+  disc(ctx, cx + 30 * face, b - 25, 3.2, '#ffe14a')
 }

@@ -1,6 +1,6 @@
 /** Fen. Drawn around his feet, 40 units high at scale 1. */
 
-import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
 import { ell } from './pieces'
 
 export type Pose = {
@@ -54,24 +54,18 @@ export function drawFox(ctx: Ctx, x: number, y: number, s: number, face: number,
     ctx.fillRect(1 - stride, -8, 4, 8)
   }
 
-  ctx.fillStyle = fur
-  fillRR(ctx, -7, -21, 14, 14, 5)
+  fillBox(ctx, -7, -21, 14, 14, 5, fur)
   ctx.fillStyle = CREAM
   ell(ctx, 1.5, -13, 4, 4.6)
-  ctx.fillStyle = scarf
-  fillRR(ctx, -6, -22.5, 13, 4.5, 2)
+  fillBox(ctx, -6, -22.5, 13, 4.5, 2, scarf)
 
-  ctx.fillStyle = fur
-  disc(ctx, 3, -28, 7.5)
+  disc(ctx, 3, -28, 7.5, fur)
   polygon(ctx, -2, -32, 0, -40, 4, -33)
   polygon(ctx, 4, -33, 8, -40, 9.5, -31)
-  ctx.fillStyle = BROWN
-  polygon(ctx, -0.5, -33, 0.5, -37.5, 2.6, -33.5)
+  polygon(ctx, BROWN, -0.5, -33, 0.5, -37.5, 2.6, -33.5)
   polygon(ctx, 5.5, -33.5, 7.8, -37.5, 8.2, -32.5)
-  ctx.fillStyle = CREAM
-  polygon(ctx, 3, -28, 13, -25.5, 5, -22)
-  ctx.fillStyle = '#2b1a14'
-  disc(ctx, 13, -25.5, 1.6)
+  polygon(ctx, CREAM, 3, -28, 13, -25.5, 5, -22)
+  disc(ctx, 13, -25.5, 1.6, '#2b1a14')
   if (t % 3.3 < 0.12) ctx.fillRect(5.5, -29.5, 3, 1)
   else disc(ctx, 7, -29.5, 1.5)
   ctx.restore()

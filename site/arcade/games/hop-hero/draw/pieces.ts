@@ -3,7 +3,7 @@ import { type Ctx, oval } from '../../../kit/basics/draw'
 
 /** An oval that may shrink to nothing. */
 export function ell(ctx: Ctx, x: number, y: number, rx: number, ry: number, rot = 0) {
-  oval(ctx, x, y, Math.max(0.1, rx), Math.max(0.1, ry), rot)
+  oval(ctx, x, y, Math.max(0.1, rx), Math.max(0.1, ry), ctx.fillStyle, rot)
 }
 
 export function line(ctx: Ctx, width: number, ...points: number[]) {

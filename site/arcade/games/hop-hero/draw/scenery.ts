@@ -2,7 +2,7 @@
 
 import { type Ctx, disc, makeCanvas, polygon, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import type { Theme } from '../levels/themes'
 import { VH, VW } from '../sim/grid'
 import { ell } from './pieces'
@@ -49,7 +49,7 @@ function paintDepth(): HTMLCanvasElement {
 function layer(cam: number, f: number, period: number, paint: (x: number, h: number, i: number) => void) {
   const off = f * cam
   const last = Math.floor((off + VW) / period) + 1
-  for (let i = Math.floor(off / period) - 1; i <= last; i++) paint(i * period - off, hsh(3.7 * i + 11 * f), i)
+  for (let i = Math.floor(off / period) - 1; i <= last; i++) paint(i * period - off, hash(3.7 * i + 11 * f), i)
 }
 
 function cloud(ctx: Ctx, x: number, y: number, s: number) {
@@ -75,8 +75,7 @@ const SETS: Record<Theme['deco'], Painter> = {
       if (h <= 0.4) return
       ctx.fillStyle = '#8a6242'
       ctx.fillRect(x + 120, 290, 10, 90)
-      ctx.fillStyle = '#4c9a5a'
-      disc(ctx, x + 125, 285, 30)
+      disc(ctx, x + 125, 285, 30, '#4c9a5a')
       disc(ctx, x + 108, 300, 20)
       disc(ctx, x + 142, 300, 22)
     })
@@ -96,13 +95,12 @@ const SETS: Record<Theme['deco'], Painter> = {
     ctx.fillStyle = '#8dffcf'
     for (let i = 0; i < 26; i++) {
       ctx.globalAlpha = 0.4 + 0.4 * Math.sin(2 * time + i)
-      disc(ctx, wrap(2000 * hsh(i) - 0.3 * cam, VW), 40 + 300 * hsh(i + 50), 2 + 1.5 * hsh(i + 9))
+      disc(ctx, wrap(2000 * hash(i) - 0.3 * cam, VW), 40 + 300 * hash(i + 50), 2 + 1.5 * hash(i + 9))
     }
   },
 
   clouds(ctx, { far, mid }, cam) {
-    ctx.fillStyle = '#fff3cf'
-    disc(ctx, 640 - 0.02 * cam, 90, 46)
+    disc(ctx, 640 - 0.02 * cam, 90, 46, '#fff3cf')
     ctx.fillStyle = far
     ctx.globalAlpha = 0.6
     layer(cam, 0.08, 230, (x, h) => cloud(ctx, x + 60 * h, 420 - 40 * h, 1.6 + h))
@@ -112,8 +110,7 @@ const SETS: Record<Theme['deco'], Painter> = {
   },
 
   dunes(ctx, { far, mid }, cam) {
-    ctx.fillStyle = '#fff0c2'
-    disc(ctx, 600 - 0.02 * cam, 110, 54)
+    disc(ctx, 600 - 0.02 * cam, 110, 54, '#fff0c2')
     ctx.fillStyle = far
     layer(cam, 0.12, 420, (x, h) => ell(ctx, x + 210, 440, 260, 110 + 50 * h))
     ctx.fillStyle = mid
@@ -136,10 +133,8 @@ const SETS: Record<Theme['deco'], Painter> = {
   peaks(ctx, { far, mid }, cam, time) {
     layer(cam, 0.12, 260, (x, h) => {
       const peak = VH - 200 - 120 * h
-      ctx.fillStyle = far
-      polygon(ctx, x - 60, VH, x + 130, peak, x + 320, VH)
-      ctx.fillStyle = '#fff'
-      polygon(ctx, x + 92, peak + 72, x + 130, peak, x + 168, peak + 72)
+      polygon(ctx, far, x - 60, VH, x + 130, peak, x + 320, VH)
+      polygon(ctx, '#fff', x + 92, peak + 72, x + 130, peak, x + 168, peak + 72)
     })
     ctx.fillStyle = mid
     layer(cam, 0.4, 120, (x, h) => {
@@ -149,9 +144,9 @@ const SETS: Record<Theme['deco'], Painter> = {
     ctx.fillStyle = '#fff'
     ctx.globalAlpha = 0.85
     for (let i = 0; i < 50; i++) {
-      const x = 1600 * hsh(i) + time * (12 + 20 * hsh(i + 3)) - 0.5 * cam
-      const y = 480 * hsh(i + 7) + time * (30 + 40 * hsh(i + 2))
-      disc(ctx, wrap(x, VW), y % VH, 1.2 + 1.6 * hsh(i + 4))
+      const x = 1600 * hash(i) + time * (12 + 20 * hash(i + 3)) - 0.5 * cam
+      const y = 480 * hash(i + 7) + time * (30 + 40 * hash(i + 2))
+      disc(ctx, wrap(x, VW), y % VH, 1.2 + 1.6 * hash(i + 4))
     }
   },
 
@@ -172,15 +167,14 @@ const SETS: Record<Theme['deco'], Painter> = {
       ctx.fillStyle = '#8e1f33'
       ctx.fillRect(x + 54, 110, 32, 70)
       polygon(ctx, x + 54, 180, x + 86, 180, x + 70, 196)
-      ctx.fillStyle = '#ff9a3a'
-      disc(ctx, x + 70, 96 + 1.5 * Math.sin(9 * time + i), 5)
+      disc(ctx, x + 70, 96 + 1.5 * Math.sin(9 * time + i), 5, '#ff9a3a')
     })
     ctx.fillStyle = '#ff8c3a'
     for (let i = 0; i < 30; i++) {
-      ctx.globalAlpha = 0.3 + 0.5 * hsh(i + 1)
-      const x = 1600 * hsh(i) - 0.6 * cam + 20 * Math.sin(time + i)
-      const risen = 480 * hsh(i + 7) + time * (25 + 30 * hsh(i + 2))
-      disc(ctx, wrap(x, VW), VH - (risen % VH), 1.5 + 1.5 * hsh(i + 4))
+      ctx.globalAlpha = 0.3 + 0.5 * hash(i + 1)
+      const x = 1600 * hash(i) - 0.6 * cam + 20 * Math.sin(time + i)
+      const risen = 480 * hash(i + 7) + time * (25 + 30 * hash(i + 2))
+      disc(ctx, wrap(x, VW), VH - (risen % VH), 1.5 + 1.5 * hash(i + 4))
     }
   },
 }

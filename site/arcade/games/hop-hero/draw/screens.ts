@@ -1,6 +1,6 @@
 /** The menu, the cards and the heads-up display. */
 
-import { type Ctx, disc, fillRR, rr, stroke, upright } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, stroke, upright } from '../../../kit/basics/draw'
 import { LEVELS } from '../levels'
 import { THEMES } from '../levels/themes'
 import { BOSS_HP } from '../sim/boss'
@@ -31,7 +31,7 @@ function drawWorldCard(ctx: Ctx, i: number, open: boolean, selected: boolean, te
   const { x, y, w, h } = cardAt(i)
   const theme = THEMES[LEVELS[i].theme]
   ctx.save()
-  rr(ctx, x, y, w, h, 12)
+  boxPath(ctx, x, y, w, h, 12)
   ctx.clip()
   ctx.fillStyle = skyGradient(ctx, theme, y, y + h)
   ctx.fillRect(x, y, w, h)
@@ -48,7 +48,7 @@ function drawWorldCard(ctx: Ctx, i: number, open: boolean, selected: boolean, te
     ctx.fillRect(x, y, w, h)
   }
   ctx.restore()
-  rr(ctx, x, y, w, h, 12)
+  boxPath(ctx, x, y, w, h, 12)
   stroke(ctx, selected ? '#ffd23f' : 'rgba(255,255,255,0.5)', selected ? 4 : 2)
   const middle = x + w / 2
   const label = (str: string, top: number, size: number, color: string) => {
@@ -70,8 +70,7 @@ export function drawCard(ctx: Ctx, { text }: View, title: string, sub: string, l
 }
 
 export function drawWorldClear(ctx: Ctx, game: Game, { text }: View) {
-  ctx.fillStyle = 'rgba(0,0,0,0.45)'
-  fillRR(ctx, 230, 150, 340, 90, 14)
+  fillBox(ctx, 230, 150, 340, 90, 14, 'rgba(0,0,0,0.45)')
   text('WORLD CLEAR!', 400, 180, 30, '#ffd84f')
   text(`Time bonus · ${Math.ceil(game.timeLeft)}`, 400, 215, 18)
 }
@@ -86,23 +85,15 @@ export function drawHUD(ctx: Ctx, game: Game, { getScore, text }: View) {
   text(`× ${coins}`, 222, 15, 15, '#fff', 'left')
   foxHead(ctx, 300, 2, 1)
   text(`× ${lives}`, 314, 15, 15, '#fff', 'left')
-  if (hero.power) {
-    ctx.fillStyle = hero.power === 2 ? '#ff8a2a' : '#8a4fd0'
-    disc(ctx, 380, 15, 6)
-  }
-  if (hero.power === 2) {
-    ctx.fillStyle = '#fff3c0'
-    disc(ctx, 380, 15, 2.5)
-  }
+  if (hero.power) disc(ctx, 380, 15, 6, hero.power === 2 ? '#ff8a2a' : '#8a4fd0')
+  if (hero.power === 2) disc(ctx, 380, 15, 2.5, '#fff3c0')
   text(`${levelIdx + 1}-${world.def.name}`, 520, 15, 14, PEACH)
   text(`TIME ${Math.ceil(timeLeft)}`, 788, 15, 15, timeLeft < HURRY ? '#ff7a5a' : '#fff', 'right')
   if (boss?.awake && !boss.dying) drawBossBar(ctx, boss.hp, text)
 }
 
 function drawBossBar(ctx: Ctx, hp: number, text: View['text']) {
-  ctx.fillStyle = 'rgba(0,0,0,0.5)'
-  fillRR(ctx, 250, 40, 300, 16, 6)
-  ctx.fillStyle = '#e5383b'
-  fillRR(ctx, 252, 42, (296 * Math.max(0, hp)) / BOSS_HP, 12, 5)
+  fillBox(ctx, 250, 40, 300, 16, 6, 'rgba(0,0,0,0.5)')
+  fillBox(ctx, 252, 42, (296 * Math.max(0, hp)) / BOSS_HP, 12, 5, '#e5383b')
   text('THORNBACK', 400, 66, 13, '#ffc4cf')
 }

@@ -1,6 +1,6 @@
 /** Platforms, lanterns, the goal, items, and what is thrown. */
 
-import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
 import type { Game } from '../sim/game'
 import { VW } from '../sim/grid'
 import type { Item } from '../sim/items'
@@ -9,8 +9,7 @@ import type { Ember, Seed } from '../sim/shots'
 import { ell } from './pieces'
 
 function bar(ctx: Ctx, color: string, x: number, y: number, w: number, h: number, r: number) {
-  ctx.fillStyle = color
-  fillRR(ctx, x, y, w, h, r)
+  fillBox(ctx, x, y, w, h, r, color)
 }
 
 export function drawPlats(ctx: Ctx, { cam, plats, time, world }: Game) {
@@ -31,8 +30,7 @@ export function drawPlats(ctx: Ctx, { cam, plats, time, world }: Game) {
     bar(ctx, cloud ? '#f5a8cc' : '#5f6b80', x, y, w, 14, 5)
     ctx.fillStyle = cloud ? '#fff' : '#96a3ba'
     ctx.fillRect(x + 4, y + 2, w - 8, 3)
-    ctx.fillStyle = '#ffd23f'
-    disc(ctx, x + 8, y + 9, 2.2)
+    disc(ctx, x + 8, y + 9, 2.2, '#ffd23f')
     disc(ctx, x + w - 8, y + 9, 2.2)
   }
 }
@@ -45,15 +43,11 @@ export function drawCheckpoints(ctx: Ctx, { cam, time, world }: Game) {
     ctx.fillRect(x + 6, y - 56, 4, 56)
     ctx.fillStyle = '#4a3320'
     ctx.fillRect(x + 2, y - 6, 12, 6)
-    if (lit) {
-      ctx.fillStyle = 'rgba(255,190,80,0.35)'
-      disc(ctx, x + 8, y - 52, 18 + 2 * Math.sin(6 * time))
-    }
+    if (lit) disc(ctx, x + 8, y - 52, 18 + 2 * Math.sin(6 * time), 'rgba(255,190,80,0.35)')
     bar(ctx, '#33303c', x - 1, y - 64, 18, 18, 4)
     bar(ctx, lit ? '#ffd27a' : '#8a8d98', x + 2, y - 61, 12, 12, 3)
     if (!lit) continue
-    ctx.fillStyle = '#ff8a2a'
-    polygon(ctx, x + 5, y - 51, x + 8, y - 60 + 1.5 * Math.sin(12 * time), x + 11, y - 51)
+    polygon(ctx, '#ff8a2a', x + 5, y - 51, x + 8, y - 60 + 1.5 * Math.sin(12 * time), x + 11, y - 51)
   }
 }
 
@@ -64,13 +58,10 @@ export function drawGoal(ctx: Ctx, { cam, goalSeq, time, world }: Game) {
   if (x < -80 || x > VW + 80) return
   ctx.fillStyle = '#f1ead8'
   ctx.fillRect(x - 2, top, 4, base - top)
-  ctx.fillStyle = '#ffd23f'
-  disc(ctx, x, top - 4, 6)
+  disc(ctx, x, top - 4, 6, '#ffd23f')
   const flag = goalSeq?.flagY ?? top + 6
-  ctx.fillStyle = '#ff7a2e'
-  polygon(ctx, x + 2, flag, x + 40, flag + 10 + 3 * Math.sin(6 * time), x + 2, flag + 24)
-  ctx.fillStyle = '#fff4dc'
-  disc(ctx, x + 14, flag + 12, 4)
+  polygon(ctx, '#ff7a2e', x + 2, flag, x + 40, flag + 10 + 3 * Math.sin(6 * time), x + 2, flag + 24)
+  disc(ctx, x + 14, flag + 12, 4, '#fff4dc')
   disc(ctx, x + 11, flag + 7, 1.8)
   disc(ctx, x + 17, flag + 7, 1.8)
   ctx.fillStyle = '#7a5232'
@@ -89,12 +80,9 @@ const ITEMS: Record<Item['type'], (ctx: Ctx, x: number, y: number, t: number) =>
     ell(ctx, x + 8, y + 8, 6 * Math.abs(Math.cos(20 * t)) + 1, 9)
   },
   berry(ctx, x, y) {
-    ctx.fillStyle = '#7a3fc0'
-    disc(ctx, x + 11, y + 13, 9)
-    ctx.fillStyle = '#a671e6'
-    disc(ctx, x + 8, y + 10, 4)
-    ctx.fillStyle = '#fff'
-    disc(ctx, x + 7, y + 9, 1.6)
+    disc(ctx, x + 11, y + 13, 9, '#7a3fc0')
+    disc(ctx, x + 8, y + 10, 4, '#a671e6')
+    disc(ctx, x + 7, y + 9, 1.6, '#fff')
     ctx.fillStyle = '#4fbf55'
     ell(ctx, x + 14, y + 3, 6, 3, -0.5)
   },
@@ -109,16 +97,13 @@ const ITEMS: Record<Item['type'], (ctx: Ctx, x: number, y: number, t: number) =>
       ctx.fillStyle = k % 2 ? '#ff5a2a' : '#ff9a2e'
       ell(ctx, x + 6 * Math.cos(angle), y + 6 * Math.sin(angle), 5, 3, angle)
     }
-    ctx.fillStyle = '#fff3a8'
-    disc(ctx, x, y, 3.5)
+    disc(ctx, x, y, 3.5, '#fff3a8')
   },
   gem(ctx, left, top, t) {
     const x = left + 10
     const y = top + 10
-    ctx.fillStyle = '#25b765'
-    polygon(ctx, x, y - 10, x + 9, y - 2, x, y + 10, x - 9, y - 2)
-    ctx.fillStyle = '#8dffba'
-    polygon(ctx, x, y - 10, x + 9, y - 2, x, y - 2)
+    polygon(ctx, '#25b765', x, y - 10, x + 9, y - 2, x, y + 10, x - 9, y - 2)
+    polygon(ctx, '#8dffba', x, y - 10, x + 9, y - 2, x, y - 2)
     ctx.fillStyle = '#fff'
     ctx.globalAlpha = 0.5 + 0.5 * Math.sin(8 * t)
     disc(ctx, x - 3, y - 4, 1.8)
@@ -130,10 +115,7 @@ export function drawSeedEmber(ctx: Ctx, shot: Seed | Ember, cam: number) {
   const ember = shot.kind === 'ember'
   const x = shot.x - cam + shot.w / 2
   const y = shot.y + shot.h / 2
-  ctx.fillStyle = ember ? 'rgba(255,50,40,0.35)' : 'rgba(255,150,50,0.35)'
-  disc(ctx, x, y, ember ? 11 : 8)
-  ctx.fillStyle = ember ? '#ff4a26' : '#ff9430'
-  disc(ctx, x, y, ember ? 7 : 5)
-  ctx.fillStyle = ember ? '#ffd84f' : '#fff0c0'
-  disc(ctx, x - 1, y - 1, ember ? 3 : 2)
+  disc(ctx, x, y, ember ? 11 : 8, ember ? 'rgba(255,50,40,0.35)' : 'rgba(255,150,50,0.35)')
+  disc(ctx, x, y, ember ? 7 : 5, ember ? '#ff4a26' : '#ff9430')
+  disc(ctx, x - 1, y - 1, ember ? 3 : 2, ember ? '#ffd84f' : '#fff0c0')
 }

@@ -1,6 +1,6 @@
 /** The tile grid. Ground, blocks, ledges and spikes are painted once, in strips; what moves is painted every frame. */
-import { type Ctx, disc, fillRR, makeCanvas, polygon, shade } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { type Ctx, disc, fillBox, makeCanvas, polygon, shade } from '../../../kit/basics/draw'
+import { hash } from '../../../kit/basics/random'
 import type { Game } from '../sim/game'
 import { ROWS, SOLID, TS, tileAt, VH, VW } from '../sim/grid'
 import { BUMP_TIME } from '../sim/tiles'
@@ -53,8 +53,7 @@ function drawStill(ctx: Ctx, world: World, tile: string, c: number, r: number, x
   if (tile === '#') drawGround(ctx, world, c, r, x, y)
   else if (tile === '=') {
     const { block } = world.theme
-    ctx.fillStyle = block
-    fillRR(ctx, x + 1, y + 1, 30, 30, 4)
+    fillBox(ctx, x + 1, y + 1, 30, 30, 4, block)
     ctx.fillStyle = shade(block, 36)
     ctx.fillRect(x + 3, y + 3, 26, 4)
     ctx.fillStyle = shade(block, -36)
@@ -62,10 +61,8 @@ function drawStill(ctx: Ctx, world: World, tile: string, c: number, r: number, x
   } else if (tile === '-') drawLedge(ctx, world, x, y)
   else if (tile === '^') {
     for (let k = 0; k < 4; k++) {
-      ctx.fillStyle = '#c3c9d6'
-      polygon(ctx, x + 8 * k, y + 32, x + 8 * k + 4, y + 14, x + 8 * k + 8, y + 32)
-      ctx.fillStyle = '#fff'
-      polygon(ctx, x + 8 * k + 3, y + 22, x + 8 * k + 4, y + 15, x + 8 * k + 5, y + 22)
+      polygon(ctx, '#c3c9d6', x + 8 * k, y + 32, x + 8 * k + 4, y + 14, x + 8 * k + 8, y + 32)
+      polygon(ctx, '#fff', x + 8 * k + 3, y + 22, x + 8 * k + 4, y + 15, x + 8 * k + 5, y + 22)
     }
   }
 }
@@ -77,12 +74,10 @@ function drawGround(ctx: Ctx, world: World, c: number, r: number, x: number, y: 
   if (theme.cloud) {
     ctx.fillRect(x, open ? y + 8 : y, 32, open ? 24 : 32)
     if (open) {
-      ctx.fillStyle = theme.top
-      disc(ctx, x + 8, y + 12, 9)
+      disc(ctx, x + 8, y + 12, 9, theme.top)
       disc(ctx, x + 22, y + 10, 11)
     }
-    ctx.fillStyle = theme.dirt2
-    disc(ctx, x + 10 + 12 * hsh(c), y + 24, 3)
+    disc(ctx, x + 10 + 12 * hash(c), y + 24, 3, theme.dirt2)
     return
   }
   ctx.fillRect(x, y, 32, 32)
@@ -92,7 +87,7 @@ function drawGround(ctx: Ctx, world: World, c: number, r: number, x: number, y: 
     ctx.fillRect(x + (r % 2 ? 8 : 24), y, 2, 15)
     ctx.fillRect(x + (r % 2 ? 24 : 8), y + 17, 2, 15)
   } else {
-    const h = hsh(7 * c + 13 * r)
+    const h = hash(7 * c + 13 * r)
     ctx.fillRect(x + 3 + 18 * h, y + 10 + 14 * ((97 * h) % 1), 6, 4)
     ctx.fillRect(x + 20 - 10 * h, y + 22, 4, 3)
   }
@@ -104,13 +99,13 @@ function drawGround(ctx: Ctx, world: World, c: number, r: number, x: number, y: 
   if (theme.deco === 'hills') {
     ctx.fillStyle = theme.top
     for (let k = 0; k < 4; k++) {
-      polygon(ctx, x + 8 * k, y, x + 8 * k + 4, y - 4 - 3 * hsh(c + k), x + 8 * k + 8, y)
+      polygon(ctx, x + 8 * k, y, x + 8 * k + 4, y - 4 - 3 * hash(c + k), x + 8 * k + 8, y)
     }
   } else if (theme.ice) {
     ctx.fillStyle = '#fff'
     for (let k = 0; k < 3; k++) {
-      const left = x + 4 + 10 * k + 4 * hsh(3 * c + k)
-      polygon(ctx, left, y + 10, left + 4, y + 10, left + 2, y + 15 + 5 * hsh(c + k))
+      const left = x + 4 + 10 * k + 4 * hash(3 * c + k)
+      polygon(ctx, left, y + 10, left + 4, y + 10, left + 2, y + 15 + 5 * hash(c + k))
     }
   }
 }
@@ -169,8 +164,7 @@ function drawSpring(ctx: Ctx, x: number, y: number, k: number) {
   const turn = (y + 30 - top) / 4
   ctx.strokeStyle = '#c9cfdb'
   line(ctx, 3, x + 8, top, x + 24, top + turn, x + 8, top + 2 * turn, x + 24, top + 3 * turn, x + 8, y + 30)
-  ctx.fillStyle = '#e5383b'
-  fillRR(ctx, x + 3, y + 4 + k, 26, 7, 3)
+  fillBox(ctx, x + 3, y + 4 + k, 26, 7, 3, '#e5383b')
   ctx.fillStyle = '#3a3f4d'
   ctx.fillRect(x + 4, y + 28, 24, 4)
 }
@@ -189,8 +183,7 @@ function drawLava(ctx: Ctx, x: number, y: number, c: number, surface: boolean, t
 }
 
 function drawUsed(ctx: Ctx, x: number, y: number) {
-  ctx.fillStyle = '#7a6e64'
-  fillRR(ctx, x + 1, y + 1, 30, 30, 5)
+  fillBox(ctx, x + 1, y + 1, 30, 30, 5, '#7a6e64')
   ctx.fillStyle = '#4f473f'
   ctx.fillRect(x + 4, y + 13, 24, 6)
 }
@@ -204,10 +197,8 @@ function drawGate(ctx: Ctx, x: number, y: number) {
 }
 
 function drawCrate(ctx: Ctx, x: number, y: number, time: number) {
-  ctx.fillStyle = '#3d2168'
-  fillRR(ctx, x + 1, y + 1, 30, 30, 6)
-  ctx.fillStyle = '#7b4fc0'
-  fillRR(ctx, x + 3, y + 3, 26, 26, 5)
+  fillBox(ctx, x + 1, y + 1, 30, 30, 6, '#3d2168')
+  fillBox(ctx, x + 3, y + 3, 26, 26, 5, '#7b4fc0')
   ctx.fillStyle = '#56318f'
   ctx.fillRect(x + 3, y + 8, 26, 3)
   ctx.fillRect(x + 3, y + 21, 26, 3)

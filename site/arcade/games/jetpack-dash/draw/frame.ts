@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { fillRR, oval } from '../../../kit/basics/draw'
+import { fillBox, oval } from '../../../kit/basics/draw'
 import { drawCoin } from '../../../kit/paint/coin'
 import { helpStrip } from '../../../kit/play/hud'
 import { CEIL, FLOOR, type Game, metres, PX } from '../rules'
@@ -17,13 +17,11 @@ export function makePainter(env: Env) {
   /** Under the hero, smaller and fainter the higher it flies. */
   function shadow({ y }: Game) {
     const near = (y - CEIL) / (FLOOR - CEIL)
-    ctx.fillStyle = `rgba(4,8,22,${0.15 + 0.35 * near})`
-    oval(ctx, PX, FLOOR + 3, 8 + 12 * near, 4)
+    oval(ctx, PX, FLOOR + 3, 8 + 12 * near, 4, `rgba(4,8,22,${0.15 + 0.35 * near})`)
   }
 
   function headsUp(game: Game, view: View) {
-    ctx.fillStyle = 'rgba(8,13,30,0.72)'
-    fillRR(ctx, 10, 8, 150, 76, 10)
+    fillBox(ctx, 10, 8, 150, 76, 10, 'rgba(8,13,30,0.72)')
     text('JETPACK DASH', 22, 23, 14, '#ffb27a', 'left')
     text(`${metres(game)} m`, 22, 45, 24, '#fff', 'left')
     drawCoin(ctx, 30, 69, 0, 0.68)

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { type Game, grounded, PX } from '../rules'
@@ -20,23 +20,17 @@ export function drawHero(ctx: Ctx, game: Game, view: View) {
   pack(ctx, view)
   limb(ctx, 1, 5, swing, '#ff8a3d')
 
-  ctx.fillStyle = '#ff8a3d'
-  fillRR(ctx, -8, -10, 17, 19, 7)
-  ctx.fillStyle = '#ffc48f'
-  fillRR(ctx, 2, -8, 4, 13, 2)
+  fillBox(ctx, -8, -10, 17, 19, 7, '#ff8a3d')
+  fillBox(ctx, 2, -8, 4, 13, 2, '#ffc48f')
   ctx.fillStyle = '#2a3350'
   ctx.fillRect(-8, 3, 17, 3)
 
   line(ctx, '#d9651f', 6, 0, -5, running ? 5 - 5 * swing : 6, 2, running ? 9 - 6 * swing : 12, running ? 0 : 4)
 
-  ctx.fillStyle = '#f4f7ff'
-  disc(ctx, 2, -17, 10.5)
-  ctx.fillStyle = '#b9c6e4'
-  disc(ctx, -6, -16, 3.5)
-  ctx.fillStyle = '#153a5c'
-  fillRR(ctx, 1, -23, 12, 11, 5)
-  ctx.fillStyle = '#63dcff'
-  fillRR(ctx, 3, -21.5, 8.5, 5, 2.5)
+  disc(ctx, 2, -17, 10.5, '#f4f7ff')
+  disc(ctx, -6, -16, 3.5, '#b9c6e4')
+  fillBox(ctx, 1, -23, 12, 11, 5, '#153a5c')
+  fillBox(ctx, 3, -21.5, 8.5, 5, 2.5, '#63dcff')
   ctx.restore()
 }
 
@@ -66,10 +60,8 @@ function pack(ctx: Ctx, { thrust, t }: View) {
   }
   ctx.fillStyle = '#55617f'
   ctx.fillRect(-17, 5, 8, 5)
-  ctx.fillStyle = '#8e9cc0'
-  fillRR(ctx, -19, -12, 12, 19, 5)
-  ctx.fillStyle = '#d5def5'
-  fillRR(ctx, -17.5, -10, 3, 14, 1.5)
+  fillBox(ctx, -19, -12, 12, 19, 5, '#8e9cc0')
+  fillBox(ctx, -17.5, -10, 3, 14, 1.5, '#d5def5')
   ctx.fillStyle = '#e0403c'
   ctx.fillRect(-19, -5, 12, 3)
 }

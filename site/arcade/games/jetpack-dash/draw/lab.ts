@@ -1,7 +1,7 @@
 /** The laboratory: a far wall, and the ceiling and floor that the hero passes at full speed. */
-import { type Ctx, disc, fillRR, makeCanvas, once, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, once, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { roll } from '../../../kit/paint/stamp'
 import { CEIL, FLOOR } from '../rules'
@@ -48,8 +48,7 @@ function paintWall(): HTMLCanvasElement {
 }
 
 function plate(ctx: Ctx, i: number) {
-  ctx.fillStyle = upright(ctx, 0, HALL, i % 2 ? '#24345c' : '#213056', '#17223f')
-  fillRR(ctx, 5, 8, PANEL - 10, HALL - 16, 10)
+  fillBox(ctx, 5, 8, PANEL - 10, HALL - 16, 10, upright(ctx, 0, HALL, i % 2 ? '#24345c' : '#213056', '#17223f'))
   stroke(ctx, '#34487a', 2)
   ctx.fillStyle = '#4a619b'
   for (const x of [17, PANEL - 17]) for (const y of [20, HALL / 2, HALL - 20]) disc(ctx, x, y, 2.5)
@@ -65,10 +64,8 @@ function plate(ctx: Ctx, i: number) {
 /** A specimen that nobody should ask about. */
 function tank(ctx: Ctx) {
   glow(ctx, 100, 215, 130, '#3dffb0')
-  ctx.fillStyle = upright(ctx, 90, 340, '#2a9c86', '#12574f')
-  fillRR(ctx, 56, 88, 88, 252, 40)
-  ctx.fillStyle = '#0d3c3b'
-  disc(ctx, 100, 190, 22)
+  fillBox(ctx, 56, 88, 88, 252, 40, upright(ctx, 90, 340, '#2a9c86', '#12574f'))
+  disc(ctx, 100, 190, 22, '#0d3c3b')
   for (let i = 0; i < 5; i++) {
     ctx.strokeStyle = '#0d3c3b'
     ctx.lineWidth = 7
@@ -78,20 +75,19 @@ function tank(ctx: Ctx) {
     ctx.bezierCurveTo(70 + 14 * i, 240, 106 + 2 * i, 250, 76 + 12 * i, 284 - 6 * (i % 2))
     ctx.stroke()
   }
-  ctx.fillStyle = '#b9ffe6'
-  disc(ctx, 93, 188, 3.5)
+  disc(ctx, 93, 188, 3.5, '#b9ffe6')
   disc(ctx, 107, 188, 3.5)
   for (let i = 0; i < 12; i++) {
     ctx.globalAlpha = 0.5
-    disc(ctx, 66 + 68 * hsh(i), 110 + 210 * hsh(i + 40), 1 + 3 * hsh(i + 80))
+    disc(ctx, 66 + 68 * hash(i), 110 + 210 * hash(i + 40), 1 + 3 * hash(i + 80))
   }
   ctx.fillStyle = '#d8fff2'
   ctx.globalAlpha = 0.28
-  fillRR(ctx, 66, 112, 9, 196, 5)
+  fillBox(ctx, 66, 112, 9, 196, 5)
   ctx.globalAlpha = 1
   ctx.fillStyle = '#566a9c'
   for (const y of [74, 322]) {
-    fillRR(ctx, 46, y, 108, 28, 6)
+    fillBox(ctx, 46, y, 108, 28, 6)
   }
 }
 
@@ -102,29 +98,26 @@ function screens(ctx: Ctx) {
     [106, 188, 64, 70, '#7dff9a'],
   ] as const
   spots.forEach(([x, y, w, h, color], n) => {
-    ctx.fillStyle = '#0a1226'
-    fillRR(ctx, x, y, w, h, 7)
+    fillBox(ctx, x, y, w, h, 7, '#0a1226')
     stroke(ctx, '#45598c', 3)
     ctx.strokeStyle = color
     ctx.lineWidth = 2
     ctx.beginPath()
     for (let i = 0; i <= 16; i++) {
-      ctx.lineTo(x + 8 + ((w - 16) * i) / 16, y + h * (0.25 + 0.5 * hsh(30 * n + i)))
+      ctx.lineTo(x + 8 + ((w - 16) * i) / 16, y + h * (0.25 + 0.5 * hash(30 * n + i)))
     }
     ctx.stroke()
     glow(ctx, x + w / 2, y + h / 2, 0.7 * w, color)
   })
-  ctx.fillStyle = '#31457a'
-  fillRR(ctx, 24, 276, 152, 66, 8)
+  fillBox(ctx, 24, 276, 152, 66, 8, '#31457a')
   for (let i = 0; i < 24; i++) {
-    ctx.fillStyle = ['#ff6b6b', '#ffd84f', '#7dff9a', '#5c78bb'][Math.floor(4 * hsh(i + 7))]
+    ctx.fillStyle = ['#ff6b6b', '#ffd84f', '#7dff9a', '#5c78bb'][Math.floor(4 * hash(i + 7))]
     ctx.fillRect(38 + 16 * (i % 8), 290 + 16 * Math.floor(i / 8), 8, 7)
   }
 }
 
 function fan(ctx: Ctx) {
-  ctx.fillStyle = '#0a1124'
-  disc(ctx, 100, 196, 72)
+  disc(ctx, 100, 196, 72, '#0a1124')
   stroke(ctx, '#4b609a', 9)
   ctx.fillStyle = '#2a3b68'
   for (let i = 0; i < 5; i++) {
@@ -138,10 +131,8 @@ function fan(ctx: Ctx) {
     ctx.fill()
     ctx.restore()
   }
-  ctx.fillStyle = '#5d74b0'
-  disc(ctx, 100, 196, 13)
-  ctx.fillStyle = '#ffb545'
-  fillRR(ctx, 48, 300, 104, 40, 5)
+  disc(ctx, 100, 196, 13, '#5d74b0')
+  fillBox(ctx, 48, 300, 104, 40, 5, '#ffb545')
   ctx.fillStyle = '#1a2340'
   ctx.font = 'bold 22px system-ui, sans-serif'
   ctx.textAlign = 'center'

@@ -1,9 +1,9 @@
 /** What hangs and flies in the corridor. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, polygon, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { clamp, TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { ends, type Missile, type Zapper } from '../rules'
@@ -51,7 +51,7 @@ export function drawZapper(ctx: Ctx, zapper: Zapper, t: number) {
     [15, 0.2],
     [7, 0.45],
   ]) {
-    ctx.lineWidth = width + 2 * hsh(beat)
+    ctx.lineWidth = width + 2 * hash(beat)
     ctx.globalAlpha = alpha
     ctx.beginPath()
     ctx.moveTo(ax, ay)
@@ -71,7 +71,7 @@ export function drawZapper(ctx: Ctx, zapper: Zapper, t: number) {
     ctx.beginPath()
     ctx.moveTo(ax, ay)
     for (let i = 1; i < bends; i++) {
-      const out = 18 * (hsh(beat + 31 * i + seed + Math.round(zapper.len)) - 0.5)
+      const out = 18 * (hash(beat + 31 * i + seed + Math.round(zapper.len)) - 0.5)
       const k = i / bends
       ctx.lineTo(ax + (bx - ax) * k + out * across.x, ay + (by - ay) * k + out * across.y)
     }
@@ -89,16 +89,11 @@ export function drawZapper(ctx: Ctx, zapper: Zapper, t: number) {
 }
 
 function paintOrb(own: Ctx) {
-  own.fillStyle = upright(own, -13, 13, '#cdd7ee', '#46557c')
-  disc(own, 0, 0, 13)
-  own.fillStyle = '#232d4a'
-  disc(own, 0, 0, 8.5)
-  own.fillStyle = PINK
-  disc(own, 0, 0, 6)
-  own.fillStyle = '#ffe3fa'
-  disc(own, -1.5, -1.5, 2.8)
-  own.fillStyle = '#eef3ff'
-  disc(own, -5, -8.5, 2)
+  disc(own, 0, 0, 13, upright(own, -13, 13, '#cdd7ee', '#46557c'))
+  disc(own, 0, 0, 8.5, '#232d4a')
+  disc(own, 0, 0, 6, PINK)
+  disc(own, -1.5, -1.5, 2.8, '#ffe3fa')
+  disc(own, -5, -8.5, 2, '#eef3ff')
 }
 
 /** A missile that still waits outside shows at the edge how high it will come. */
@@ -106,8 +101,7 @@ export function drawWarning({ ctx, text, W }: Env, { y, warn }: Missile) {
   const color = Math.floor(8 * warn) % 2 ? '#ff3b3b' : '#ff9a2e'
   const x = W - 34
   glow(ctx, x, y, 42, color)
-  ctx.fillStyle = color
-  disc(ctx, x, y, 20)
+  disc(ctx, x, y, 20, color)
   ctx.strokeStyle = '#fff'
   ctx.lineWidth = 2.5
   ctx.beginPath()
@@ -120,13 +114,10 @@ export function drawWarning({ ctx, text, W }: Env, { y, warn }: Missile) {
 export function drawRocket(ctx: Ctx, { x, y }: Point, t: number) {
   const flame = 18 + 5 * Math.sin(80 * t)
   glow(ctx, x + 30, y, 26, '#ffa030')
-  ctx.fillStyle = '#ffb13d'
-  polygon(ctx, x + 20, y - 5, x + 22 + flame, y, x + 20, y + 5)
+  polygon(ctx, '#ffb13d', x + 20, y - 5, x + 22 + flame, y, x + 20, y + 5)
   const paint = (own: Ctx) => {
-    own.fillStyle = '#a3202a'
-    polygon(own, 8, 0, 24, -13, 20, 0, 24, 13)
-    own.fillStyle = upright(own, -8, 8, '#f6f8ff', '#8b97b8')
-    fillRR(own, -14, -7.5, 35, 15, 4)
+    polygon(own, '#a3202a', 8, 0, 24, -13, 20, 0, 24, 13)
+    fillBox(own, -14, -7.5, 35, 15, 4, upright(own, -8, 8, '#f6f8ff', '#8b97b8'))
     own.fillStyle = upright(own, -8, 8, '#ff6257', '#b3212c')
     own.beginPath()
     own.moveTo(-10, -7.5)
@@ -135,8 +126,7 @@ export function drawRocket(ctx: Ctx, { x, y }: Point, t: number) {
     own.fill()
     own.fillStyle = '#d2323a'
     own.fillRect(6, -7.5, 4, 15)
-    own.fillStyle = '#2a3554'
-    disc(own, -3, -1, 3.2)
+    disc(own, -3, -1, 3.2, '#2a3554')
   }
   stamp(ctx, 'rocket', 62, 32, paint, x, y)
 }
@@ -145,12 +135,10 @@ export function drawPuff(ctx: Ctx, { x, y, life, kind }: Puff) {
   const k = life / LIFE[kind]
   if (kind === 'smoke') {
     ctx.globalAlpha = 0.45 * k
-    ctx.fillStyle = '#cdd5ea'
-    disc(ctx, x, y, 4 + 9 * (1 - k))
+    disc(ctx, x, y, 4 + 9 * (1 - k), '#cdd5ea')
   } else {
     ctx.globalAlpha = k
-    ctx.fillStyle = k > 0.7 ? '#fff2b0' : k > 0.4 ? '#ffb03a' : '#ff5a2a'
-    disc(ctx, x, y, kind === 'spark' ? 1.8 : 2 + 4 * k)
+    disc(ctx, x, y, kind === 'spark' ? 1.8 : 2 + 4 * k, k > 0.7 ? '#fff2b0' : k > 0.4 ? '#ffb03a' : '#ff5a2a')
   }
   ctx.globalAlpha = 1
 }

@@ -31,10 +31,8 @@ function trees(c: Ctx, hill: readonly Point[], size: number, color: string, rand
   for (const { x, y } of hill) {
     if (rand(0, 1) < 0.45) continue
     const r = size * rand(0.7, 1.3)
-    c.fillStyle = color
-    disc(c, x, y - 0.4 * r, r)
-    c.fillStyle = 'rgba(255,255,170,0.25)'
-    disc(c, x - 0.3 * r, y - 0.7 * r, 0.5 * r)
+    disc(c, x, y - 0.4 * r, r, color)
+    disc(c, x - 0.3 * r, y - 0.7 * r, 0.5 * r, 'rgba(255,255,170,0.25)')
   }
 }
 

@@ -65,8 +65,7 @@ export function halo(c: Ctx, x: number, y: number, r: number, color: string, opa
     const alpha = Math.round(255 * opacity * share)
     light.addColorStop(at, color + alpha.toString(16).padStart(2, '0'))
   }
-  c.fillStyle = light
-  disc(c, x, y, r)
+  disc(c, x, y, r, light)
 }
 
 /** A cloud around its left end. One path, so that its discs don't show through each other. */

@@ -19,8 +19,7 @@ export function paintCity(c: Ctx, rand: Rand) {
 
 function moon(c: Ctx, x: number, y: number) {
   halo(c, x, y, 100, '#fdf6d8', 0.5)
-  c.fillStyle = '#fdf6d8'
-  disc(c, x, y, 28)
+  disc(c, x, y, 28, '#fdf6d8')
   c.fillStyle = 'rgba(190,176,130,0.35)'
   for (const [dx, dy, r] of [
     [-9, -6, 6],

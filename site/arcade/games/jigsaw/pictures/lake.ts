@@ -10,8 +10,7 @@ export function paintLake(c: Ctx, rand: Rand) {
   const sunX = rand(60, 420)
   const sunY = rand(50, 90)
   halo(c, sunX, sunY, 150, '#fff4b0', 0.75)
-  c.fillStyle = '#fff4b0'
-  disc(c, sunX, sunY, 30)
+  disc(c, sunX, sunY, 30, '#fff4b0')
   for (let i = 0; i < 5; i++) cloud(c, rand(0, PW), rand(20, 110), 0.8)
 
   const far = ridge(rand, 150, 50, 22)
@@ -38,15 +37,12 @@ function pine(c: Ctx, x: number, y: number, s: number, rand: Rand) {
   const half = s / 2.5
   c.fillStyle = '#5a3b1f'
   c.fillRect(x - 2, y, 4, 8)
-  c.fillStyle = `hsl(${hue},50%,${light}%)`
-  polygon(c, x, y - s, x + half, y + 2, x - half, y + 2)
+  polygon(c, `hsl(${hue},50%,${light}%)`, x, y - s, x + half, y + 2, x - half, y + 2)
   // Three rows of branches, each in the shade of the one above.
   for (const k of [0.35, 0.65, 1]) {
     const low = y - s + k * (s + 2)
-    c.fillStyle = `hsla(${hue},50%,${light + 14}%,0.55)`
-    polygon(c, x, low - 0.36 * s, x, low, x - k * half, low)
-    c.fillStyle = `hsla(${hue},55%,${light - 12}%,0.5)`
-    polygon(c, x, low - 0.36 * s, x + k * half, low, x, low)
+    polygon(c, `hsla(${hue},50%,${light + 14}%,0.55)`, x, low - 0.36 * s, x, low, x - k * half, low)
+    polygon(c, `hsla(${hue},55%,${light - 12}%,0.5)`, x, low - 0.36 * s, x + k * half, low, x, low)
   }
 }
 

@@ -73,10 +73,8 @@ function fish(c: Ctx, x: number, y: number, s: number, rand: Rand) {
   c.save()
   c.translate(x, y)
   if (rand(0, 1) < 0.5) c.scale(-1, 1)
-  c.fillStyle = `hsl(${hue},90%,58%)`
-  polygon(c, -0.8 * s, 0, -1.5 * s, -0.5 * s, -1.5 * s, 0.5 * s)
-  c.fillStyle = `hsl(${hue},85%,44%)`
-  polygon(c, -0.45 * s, -0.42 * s, -0.1 * s, -0.85 * s, 0.35 * s, -0.45 * s)
+  polygon(c, `hsl(${hue},90%,58%)`, -0.8 * s, 0, -1.5 * s, -0.5 * s, -1.5 * s, 0.5 * s)
+  polygon(c, `hsl(${hue},85%,44%)`, -0.45 * s, -0.42 * s, -0.1 * s, -0.85 * s, 0.35 * s, -0.45 * s)
   c.beginPath()
   c.ellipse(0, 0, s, 0.55 * s, 0, 0, TAU)
   c.fillStyle = upright(c, -0.55 * s, 0.55 * s, `hsl(${hue},90%,58%)`, `hsl(${hue + 25},95%,74%)`)
@@ -87,9 +85,7 @@ function fish(c: Ctx, x: number, y: number, s: number, rand: Rand) {
   c.fillRect(-0.5 * s, -s, 0.17 * s, 2 * s)
   c.fillRect(-0.02 * s, -s, 0.2 * s, 2 * s)
   c.restore()
-  c.fillStyle = '#fff'
-  disc(c, 0.5 * s, -0.12 * s, 0.16 * s)
-  c.fillStyle = '#000'
-  disc(c, 0.55 * s, -0.12 * s, 0.08 * s)
+  disc(c, 0.5 * s, -0.12 * s, 0.16 * s, '#fff')
+  disc(c, 0.55 * s, -0.12 * s, 0.08 * s, '#000')
   c.restore()
 }

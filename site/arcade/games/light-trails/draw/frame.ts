@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, once, polygon, rr, stops, stroke } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, makeCanvas, once, polygon, stops, stroke } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -116,8 +116,7 @@ function drawItem({ ctx, text }: Env, { x, y, type, age, life }: Item) {
       [color, half, 0],
       ['#eafffb', 0.45 * half, -0.2 * half],
     ] as const) {
-      ctx.fillStyle = fill
-      polygon(ctx, 0, lift - size, size, lift, 0, lift + size, -size, lift)
+      polygon(ctx, fill, 0, lift - size, size, lift, 0, lift + size, -size, lift)
     }
   } else {
     ctx.save()
@@ -191,17 +190,14 @@ function drawBike(ctx: Ctx, { x, y }: Point, { dir, slot }: Bike, flame?: number
   ctx.rotate(Math.atan2(dir.y, dir.x))
   if (flame !== undefined) {
     const reach = 18 + 6 * Math.sin(61 * flame) + 4 * Math.sin(97 * flame)
-    ctx.fillStyle = 'rgba(255,255,255,0.85)'
-    polygon(ctx, -9, -4, -9 - reach, 0, -9, 4)
+    polygon(ctx, 'rgba(255,255,255,0.85)', -9, -4, -9 - reach, 0, -9, 4)
   }
   stamp(ctx, `bike ${slot}`, 60, 52, own => {
-    rr(own, -9, -5, 18, 10, 4)
+    boxPath(own, -9, -5, 18, 10, 4)
     glowFill(own, COLORS[slot], COLORS[slot], 24)
-    own.fillStyle = '#0a0f20'
-    disc(own, -5, 0, 3.2)
+    disc(own, -5, 0, 3.2, '#0a0f20')
     disc(own, 4, 0, 3.2)
-    own.fillStyle = '#fff'
-    fillRR(own, 6.5, -3, 3, 6, 1.5)
+    fillBox(own, 6.5, -3, 3, 6, 1.5, '#fff')
   })
   ctx.restore()
 }

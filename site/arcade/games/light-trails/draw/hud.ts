@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, fillRR, line } from '../../../kit/basics/draw'
+import { disc, fillBox, line } from '../../../kit/basics/draw'
 import { helpStrip } from '../../../kit/play/hud'
 import { BOOST_MIN, type Game, POWER_TIME } from '../rules'
 import type { View } from './frame'
@@ -8,8 +8,7 @@ import { COLORS, ITEMS } from './looks'
 const HELP = 'Steer with arrows / swipe · Space, double-tap or hold to boost · ride close to walls to GRIND'
 
 function box({ ctx }: Env, x: number, w: number, h: number) {
-  ctx.fillStyle = 'rgba(4,8,22,0.72)'
-  fillRR(ctx, x, 8, w, h, 10)
+  fillBox(ctx, x, 8, w, h, 10, 'rgba(4,8,22,0.72)')
 }
 
 function bar({ ctx }: Env, x: number, y: number, share: number, color: string) {
@@ -33,8 +32,7 @@ export function drawHud(env: Env, game: Game, { bestRound, hintT }: View) {
   rivals.forEach(({ alive, slot }, i) => {
     const x = W / 2 + 50 * (i - (rivals.length - 1) / 2)
     ctx.globalAlpha = solid * (alive ? 1 : 0.35)
-    ctx.fillStyle = COLORS[slot]
-    disc(ctx, x, 24, 7)
+    disc(ctx, x, 24, 7, COLORS[slot])
     ctx.globalAlpha = solid
     if (alive) return
     line(ctx, '#fff', 2, x - 10, 24, x + 10, 24)

@@ -1,7 +1,7 @@
 /** Pads and banks, painted once. */
 import { type Ctx, disc, oval, painted, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { BANK_B, BANK_T, LANES, LH, W } from '../river'
 
@@ -75,11 +75,10 @@ export function drawFlower(ctx: Ctx, x: number, y: number) {
       c.fillStyle = color
       for (let i = 0; i < count; i++) {
         const angle = (i * TAU) / count + size
-        oval(c, reach * Math.cos(angle), reach * Math.sin(angle), size, 0.5 * size, angle)
+        oval(c, reach * Math.cos(angle), reach * Math.sin(angle), size, 0.5 * size, c.fillStyle, angle)
       }
     }
-    c.fillStyle = '#ffe27a'
-    disc(c, 0, 0, 2.6)
+    disc(c, 0, 0, 2.6, '#ffe27a')
   }
   stamp(ctx, 'flower', 28, 28, paint, x, y)
 }
@@ -95,8 +94,8 @@ export const field = painted(W, H, c => {
   // Stones on the ground of the river.
   for (let i = 0; i < 90; i++) {
     c.fillStyle = i % 3 ? 'rgba(3,40,70,0.13)' : 'rgba(170,235,255,0.06)'
-    const size = 5 + 16 * hsh(i + 50)
-    oval(c, W * hsh(i), BANK_T + 20 + (BANK_B - BANK_T - 40) * hsh(i + 300), size, 0.6 * size)
+    const size = 5 + 16 * hash(i + 50)
+    oval(c, W * hash(i), BANK_T + 20 + (BANK_B - BANK_T - 40) * hash(i + 300), size, 0.6 * size)
   }
   drawBank(c, 0, BANK_T, true)
   drawBank(c, BANK_B, H, false)
@@ -121,11 +120,11 @@ function drawBank(c: Ctx, y0: number, y1: number, top: boolean) {
   strip(11, 80, upright(c, y0, y1, top ? '#2f8f3f' : '#64c25a', top ? '#5dbb55' : '#2f8a3d'))
   for (let i = 0; i < 70; i++) {
     c.fillStyle = i % 2 ? 'rgba(20,90,40,0.22)' : 'rgba(210,255,150,0.16)'
-    oval(c, W * hsh(i + 900), shore + land * (22 + 46 * hsh(i + 970)), 12, 4)
+    oval(c, W * hash(i + 900), shore + land * (22 + 46 * hash(i + 970)), 12, 4)
   }
   for (let i = 0; i < 26; i++) {
-    const x = (i + 0.2 + 0.6 * hsh(i + (top ? 0 : 40))) * (W / 26)
-    const y = shore + land * (26 + 34 * hsh(i + (top ? 80 : 120)))
+    const x = (i + 0.2 + 0.6 * hash(i + (top ? 0 : 40))) * (W / 26)
+    const y = shore + land * (26 + 34 * hash(i + (top ? 80 : 120)))
     c.lineWidth = 2
     c.lineCap = 'round'
     for (const [lean, tall, color] of [
@@ -142,7 +141,6 @@ function drawBank(c: Ctx, y0: number, y1: number, top: boolean) {
     if (i % 4) continue
     c.fillStyle = i % 8 ? '#fff' : '#ffd1ea'
     for (let k = 0; k < 5; k++) disc(c, x + 9 + 3 * Math.cos((k * TAU) / 5), y - 4 + 3 * Math.sin((k * TAU) / 5), 2.1)
-    c.fillStyle = '#ffc933'
-    disc(c, x + 9, y - 4, 1.8)
+    disc(c, x + 9, y - 4, 1.8, '#ffc933')
   }
 }

@@ -1,9 +1,9 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, disc, fillRR, oval, ring } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillBox, oval, ring } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import { apart, type Point, type Rect } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { drawFly, drawFrog, drawLog } from '../../../kit/paint/river'
 import { gauge } from '../../../kit/play/hud'
 import { type Lane, type Log, MAXL, type Pad, W, wobble } from '../river'
@@ -104,8 +104,8 @@ function drawWavelets(ctx: Ctx, { lanes, t }: Game) {
   ctx.beginPath()
   lanes.forEach(({ dir, speed, y }, lane) => {
     for (let i = 0; i < 6; i++) {
-      const x = wrap((W + 60) * ((i + hsh(lane + 9 * i)) / 6) + 0.6 * dir * speed * t, W + 60) - 40
-      const top = y - 20 + 40 * hsh(lane + 20 * i)
+      const x = wrap((W + 60) * ((i + hash(lane + 9 * i)) / 6) + 0.6 * dir * speed * t, W + 60) - 40
+      const top = y - 20 + 40 * hash(lane + 20 * i)
       ctx.moveTo(x, top)
       ctx.quadraticCurveTo(x + 7, top - 4, x + 14, top)
       ctx.quadraticCurveTo(x + 21, top + 4, x + 28, top)
@@ -184,8 +184,7 @@ function drawHero(ctx: Ctx, { frog, dying }: Game, { squash, t }: View) {
     // What the water swallows grows small.
     const going = dying > 0 ? Math.max(0, 1 - (DYING - dying) / GOING) : 1
     ctx.globalAlpha = going
-    ctx.fillStyle = 'rgba(2,20,30,0.32)'
-    oval(ctx, 2, 5 + 26 * up, 17 - 4 * up, 14 - 4 * up)
+    oval(ctx, 2, 5 + 26 * up, 17 - 4 * up, 14 - 4 * up, 'rgba(2,20,30,0.32)')
     ctx.rotate(ang + Math.PI / 2)
     const size = SIZE * (1 + 0.4 * up) * (0.5 + 0.5 * going)
     const flat = 0.12 * charge + 0.14 * squash
@@ -199,8 +198,7 @@ function drawHero(ctx: Ctx, { frog, dying }: Game, { squash, t }: View) {
 function drawHud(ctx: Ctx, game: Game, { env, banner }: View) {
   const { text } = env
   const { level, lives, charging, frog, dying, why } = game
-  ctx.fillStyle = 'rgba(4,26,20,0.72)'
-  fillRR(ctx, 10, 10, 306, 36, 12)
+  fillBox(ctx, 10, 10, 306, 36, 12, 'rgba(4,26,20,0.72)')
   text('LILY HOP', 24, 29, 18, '#9dff9a', 'left')
   text(`Level ${level}`, 126, 29, 18, '#fff', 'left')
   text('🐸'.repeat(lives), 214, 29, 20, '#fff', 'left')
@@ -227,8 +225,7 @@ const HINT = ['Hold to charge, aim at the pointer (or ←/→),', 'release to ho
 function drawHint(ctx: Ctx, { env, hintT }: View) {
   if (hintT <= 0) return
   ctx.globalAlpha = Math.min(1, hintT)
-  ctx.fillStyle = 'rgba(4,26,20,0.72)'
-  fillRR(ctx, 8, 562, W - 16, 32, 12)
+  fillBox(ctx, 8, 562, W - 16, 32, 12, 'rgba(4,26,20,0.72)')
   env.text(HINT[0], W / 2 - 28, 579, 15.5, '#fff', 'right')
   env.text(HINT[1], W / 2 + 28, 579, 15.5, '#fff', 'left')
   ctx.globalAlpha = 1

@@ -1,6 +1,6 @@
 import { type Ctx, disc, oval, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Pattern, Species } from '../fish'
 
@@ -72,8 +72,7 @@ function paintBody(ctx: Ctx, { body, belly, fin, pattern, tier }: Species, h: nu
   ctx.save()
   ctx.clip()
   markings(ctx, pattern, h)
-  ctx.fillStyle = 'rgba(255,255,255,0.22)'
-  oval(ctx, 6, -0.33 * h, 0.72 * half, 0.1 * h)
+  oval(ctx, 6, -0.33 * h, 0.72 * half, 0.1 * h, 'rgba(255,255,255,0.22)')
   ctx.strokeStyle = INK
   ctx.lineWidth = 3
   ctx.beginPath()
@@ -89,12 +88,9 @@ function paintBody(ctx: Ctx, { body, belly, fin, pattern, tier }: Species, h: nu
   ctx.fill()
 
   const eye = Math.max(5, 0.1 * h)
-  ctx.fillStyle = '#fff'
-  disc(ctx, 66, -0.1 * h, eye)
-  ctx.fillStyle = '#10131a'
-  disc(ctx, 67.5, -0.1 * h, 0.58 * eye)
-  ctx.fillStyle = '#fff'
-  disc(ctx, 69, -0.1 * h - 0.25 * eye, 0.2 * eye)
+  disc(ctx, 66, -0.1 * h, eye, '#fff')
+  disc(ctx, 67.5, -0.1 * h, 0.58 * eye, '#10131a')
+  disc(ctx, 69, -0.1 * h - 0.25 * eye, 0.2 * eye, '#fff')
   ctx.strokeStyle = 'rgba(0,0,0,0.45)'
   ctx.lineWidth = 2.5
   ctx.beginPath()
@@ -109,7 +105,7 @@ function markings(ctx: Ctx, pattern: Pattern, h: number) {
   if (pattern === 'stripes') {
     for (let i = 0; i < 5; i++) ctx.fillRect(-68 + 25 * i, -h / 2, 10, h)
   } else if (pattern === 'spots') {
-    for (let i = 0; i < 9; i++) disc(ctx, -70 + 14 * i, h * (0.62 * hsh(i) - 0.4), 4 + 3 * hsh(i + 40))
+    for (let i = 0; i < 9; i++) disc(ctx, -70 + 14 * i, h * (0.62 * hash(i) - 0.4), 4 + 3 * hash(i + 40))
   } else if (pattern === 'scales') {
     ctx.strokeStyle = 'rgba(255,255,255,0.45)'
     ctx.lineWidth = 2.5

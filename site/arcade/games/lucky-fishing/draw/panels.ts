@@ -1,8 +1,8 @@
 /** What is written and measured over the lake. */
 import type { Env } from '../../../contract'
-import { fillRR, stops, stroke } from '../../../kit/basics/draw'
+import { fillBox, stops, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
-import { inR, type Rect } from '../../../kit/basics/geometry'
+import { inside, type Rect } from '../../../kit/basics/geometry'
 import { clamp } from '../../../kit/basics/number'
 import { emoji, stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
@@ -22,8 +22,7 @@ const DARK = 'rgba(6,20,38,0.72)'
 const count = (dex: Dex) => `${dexCount(dex)}/${FISH.length}`
 
 function panel({ ctx }: Env, { x, y, w, h }: Rect, r: number, fill = DARK, edge = 'rgba(255,255,255,0.2)', line = 1.5) {
-  ctx.fillStyle = fill
-  fillRR(ctx, x, y, w, h, r)
+  fillBox(ctx, x, y, w, h, r, fill)
   stroke(ctx, edge, line)
 }
 
@@ -35,7 +34,7 @@ export function drawTop(env: Env, { castsLeft, caught, dex }: Game) {
   text(`Casts ${castsLeft}/${CASTS}`, 330, 23, 18)
   text(`Caught ${caught}`, 470, 23, 18)
   text(`Fishdex ${count(dex)}`, W - 16, 23, 18, '#9ff0e4', 'right')
-  panel(env, BOOK, 12, inR(BOOK, pointer.x, pointer.y) ? 'rgba(30,90,110,0.9)' : DARK)
+  panel(env, BOOK, 12, inside(BOOK, pointer.x, pointer.y) ? 'rgba(30,90,110,0.9)' : DARK)
   stamp(ctx, 'fishdex book', 40, 40, own => emoji(own, '📖', 26, 2), BOOK.x + BOOK.w / 2, BOOK.y + BOOK.h / 2)
 }
 
@@ -45,7 +44,7 @@ export function drawMeter(env: Env, { meter, meterOn }: Game) {
   panel(env, { x: bar.x - 6, y: bar.y - 6, w: bar.w + 12, h: bar.h + 12 }, 18)
   if (meter > 0) {
     ctx.fillStyle = stops(ctx.createLinearGradient(bar.x, 0, bar.x + bar.w, 0), { 0: GREEN, 0.55: GOLD, 1: RED })
-    fillRR(ctx, bar.x, bar.y, Math.max(bar.h, bar.w * meter), bar.h, 12)
+    fillBox(ctx, bar.x, bar.y, Math.max(bar.h, bar.w * meter), bar.h, 12)
   }
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
   for (const k of [0.25, 0.5, 0.75]) ctx.fillRect(bar.x + k * bar.w, bar.y + 6, 1.5, 12)
@@ -64,19 +63,16 @@ export function drawReel(env: Env, { fight }: Game, { t }: View, held: boolean) 
   panel(env, { x: gauge.x - 5, y: gauge.y - 5, w: gauge.w + 10, h: gauge.h + 10 }, 12)
   ctx.fillStyle = level
   const fill = gauge.h * Math.min(1, tension)
-  fillRR(ctx, gauge.x, gauge.y + gauge.h - fill, gauge.w, fill, 8)
-  ctx.fillStyle = 'rgba(255,60,60,0.35)'
-  fillRR(ctx, gauge.x, gauge.y, gauge.w, 0.2 * gauge.h, 8)
+  fillBox(ctx, gauge.x, gauge.y + gauge.h - fill, gauge.w, fill, 8)
+  fillBox(ctx, gauge.x, gauge.y, gauge.w, 0.2 * gauge.h, 8, 'rgba(255,60,60,0.35)')
   ctx.restore()
   text('TENSION', W - 10, gauge.y + gauge.h + 20, 14, '#fff', 'right')
 
   const way = { x: W / 2 - 170, y: 60, w: 340, h: 14 }
   panel(env, { x: way.x - 8, y: way.y - 8, w: way.w + 16, h: 66 }, 14)
-  ctx.fillStyle = 'rgba(255,255,255,0.14)'
-  fillRR(ctx, way.x, way.y, way.w, way.h, 7)
+  fillBox(ctx, way.x, way.y, way.w, way.h, 7, 'rgba(255,255,255,0.14)')
   const near = clamp(1 - dist, 0, 1)
-  ctx.fillStyle = '#4fd6e8'
-  fillRR(ctx, way.x, way.y, Math.max(way.h, way.w * near), way.h, 7)
+  fillBox(ctx, way.x, way.y, Math.max(way.h, way.w * near), way.h, 7, '#4fd6e8')
   if (running) text("IT'S PULLING! Ease off!", W / 2, 97, 24 + 1.5 * Math.sin(16 * t), RED)
   else text(held ? 'Reeling…' : 'Hold to reel in', W / 2, 97, 22)
 }

@@ -1,9 +1,9 @@
 /** The lake, the dock and the angler. */
-import { type Ctx, disc, fillRR, oval, painted, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, painted, polygon, upright } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import type { Game } from '../rules'
@@ -43,7 +43,7 @@ const landOf = ({ hills, water }: Light) =>
       for (let x = 0; x <= W; x += 8) {
         const crest = i ? 26 * Math.sin(0.012 * x + 2.2) + 8 * Math.sin(0.05 * x) : 38 * Math.sin(0.0075 * x)
         // Treetops along the nearer ridge.
-        ctx.lineTo(x, WATER - (i ? 38 + 7 * hsh(x) : 66) - crest)
+        ctx.lineTo(x, WATER - (i ? 38 + 7 * hash(x) : 66) - crest)
       }
       ctx.lineTo(W, WATER)
       ctx.fill()
@@ -57,11 +57,11 @@ const landOf = ({ hills, water }: Light) =>
     ctx.fillStyle = 'rgba(6,22,34,0.55)'
     ctx.beginPath()
     ctx.moveTo(0, H)
-    for (let x = 0; x <= W; x += 20) ctx.lineTo(x, H - 16 - 7 * Math.sin(0.02 * x) - 3 * hsh(x))
+    for (let x = 0; x <= W; x += 20) ctx.lineTo(x, H - 16 - 7 * Math.sin(0.02 * x) - 3 * hash(x))
     ctx.lineTo(W, H)
     ctx.fill()
     for (let i = 0; i < 16; i++) {
-      oval(ctx, W * hsh(i + 3), H - 12, 8 + 14 * hsh(i), 5 + 6 * hsh(i + 9))
+      oval(ctx, W * hash(i + 3), H - 12, 8 + 14 * hash(i), 5 + 6 * hash(i + 9))
     }
   })
 
@@ -82,8 +82,7 @@ export function drawLake(ctx: Ctx, { t, dusk, sun: phase, ripples }: View) {
   const sun = { x: 120 + 600 * phase, y: 230 - 170 * Math.sin(Math.PI * phase) }
   const { sun: color } = dusk > 0.5 ? DUSK : DAY
   glow(ctx, sun.x, sun.y, 120, color)
-  ctx.fillStyle = color
-  disc(ctx, sun.x, sun.y, 26)
+  disc(ctx, sun.x, sun.y, 26, color)
   for (const [i, y] of [74, 128, 100].entries()) cloud(ctx, wrap(300 * i + (5 + 2 * i) * t, W + 200) - 100, y)
   both(ctx, LAND, dusk)
 
@@ -101,10 +100,10 @@ export function drawLake(ctx: Ctx, { t, dusk, sun: phase, ripples }: View) {
   ctx.lineCap = 'round'
   ctx.beginPath()
   for (let i = 0; i < 14; i++) {
-    const x = wrap(W * hsh(i) + 12 * t, W + 60) - 50
+    const x = wrap(W * hash(i) + 12 * t, W + 60) - 50
     const y = WATER + 8 + 13 * i + 2 * Math.sin(1.6 * t + i)
     ctx.moveTo(x, y)
-    ctx.lineTo(x + 18 + 20 * hsh(i + 20), y)
+    ctx.lineTo(x + 18 + 20 * hash(i + 20), y)
   }
   ctx.stroke()
   weeds(ctx, t)
@@ -145,7 +144,7 @@ function weeds(ctx: Ctx, t: number) {
     ctx.beginPath()
     for (let i = 0; i < 12; i++) {
       const x = 230 + 50 * i + 9 * k
-      const tall = 34 + 40 * hsh(i + 7 * k)
+      const tall = 34 + 40 * hash(i + 7 * k)
       const sway = 9 * Math.sin(1.1 * t + 0.8 * i)
       ctx.moveTo(x, H - 8)
       ctx.quadraticCurveTo(x - 0.6 * sway, H - 8 - tall / 2, x + sway, H - 8 - tall)
@@ -165,13 +164,9 @@ const dock = painted(W, H, ctx => {
   }
   ctx.fillStyle = '#5f3d24'
   ctx.fillRect(0, DECK + 10, 196, 7)
-  for (let i = 0; i < 10; i++) {
-    ctx.fillStyle = i % 2 ? '#a87447' : '#b78150'
-    fillRR(ctx, 20 * i, DECK, 19, 12, 2)
-  }
+  for (let i = 0; i < 10; i++) fillBox(ctx, 20 * i, DECK, 19, 12, 2, i % 2 ? '#a87447' : '#b78150')
   // A bucket for the catch.
-  ctx.fillStyle = '#7f93a5'
-  polygon(ctx, 10, DECK - 24, 36, DECK - 24, 33, DECK, 13, DECK)
+  polygon(ctx, '#7f93a5', 10, DECK - 24, 36, DECK - 24, 33, DECK, 13, DECK)
   ctx.fillStyle = '#b9c8d6'
   ctx.fillRect(8, DECK - 26, 30, 4)
   paintAngler(ctx)
@@ -186,23 +181,19 @@ function paintAngler(ctx: Ctx) {
     for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i], DECK + points[i + 1])
     ctx.stroke()
   }
-  ctx.fillStyle = '#6b4a2f'
-  fillRR(ctx, 52, DECK - 20, 36, 20, 4)
+  fillBox(ctx, 52, DECK - 20, 36, 20, 4, '#6b4a2f')
   limb('#2c4a7a', 12, 70, -26, 100, -26, 101, -8)
   limb('#4a2f22', 9, 101, -4, 110, -4)
   limb('#d9483b', 25, 70, -32, 73, -52)
   limb('#f2c94c', 4, 64, -24, 67, -62)
   limb('#b93a30', 9, 74, -54, 88, -40, 101, -44)
-  ctx.fillStyle = '#f1c39b'
-  disc(ctx, 102, DECK - 44, 5.5)
+  disc(ctx, 102, DECK - 44, 5.5, '#f1c39b')
   disc(ctx, 77, DECK - 76, 13)
   disc(ctx, 90, DECK - 74, 3.5)
-  ctx.fillStyle = '#2a1b14'
-  disc(ctx, 84, DECK - 77, 1.7)
+  disc(ctx, 84, DECK - 77, 1.7, '#2a1b14')
   limb('#8c5a3c', 2, 82, -70, 85, -69, 88, -71)
-  ctx.fillStyle = '#e2b65a'
-  oval(ctx, 78, DECK - 84, 25, 5.5, -0.05)
-  fillRR(ctx, 65, DECK - 101, 25, 18, 8)
+  oval(ctx, 78, DECK - 84, 25, 5.5, '#e2b65a', -0.05)
+  fillBox(ctx, 65, DECK - 101, 25, 18, 8)
   ctx.fillStyle = '#b5483a'
   ctx.fillRect(65, DECK - 89, 25, 4)
 }
@@ -222,8 +213,7 @@ export function drawDock(ctx: Ctx, game: Game) {
     ctx.quadraticCurveTo(138, TIP.y + 6 + 0.1 * (end.y - TIP.y), end.x, end.y)
     ctx.stroke()
   }
-  ctx.fillStyle = '#cfd8e3'
-  disc(ctx, 110, DECK - 42, 5)
+  disc(ctx, 110, DECK - 42, 5, '#cfd8e3')
 }
 
 /** The line and what hangs on it. */
@@ -285,14 +275,12 @@ function bobber(ctx: Ctx, { x, y }: Point, turn: number) {
     own.moveTo(0, -17)
     own.lineTo(0, -9)
     own.stroke()
-    own.fillStyle = '#fff'
-    disc(own, 0, 0, 9)
+    disc(own, 0, 0, 9, '#fff')
     own.fillStyle = '#f03e3e'
     own.beginPath()
     own.arc(0, 0, 9, Math.PI, TAU)
     own.fill()
-    own.fillStyle = 'rgba(255,255,255,0.55)'
-    disc(own, -3, -4, 2.2)
+    disc(own, -3, -4, 2.2, 'rgba(255,255,255,0.55)')
   }
   ctx.save()
   ctx.translate(x, y)

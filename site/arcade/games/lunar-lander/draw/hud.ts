@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, stroke } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, stroke } from '../../../kit/basics/draw'
 import { clamp, TAU } from '../../../kit/basics/number'
 import { groundAt, W } from '../moon'
 import { A_OK, type Game, H_OK, V_OK } from '../rules'
@@ -11,8 +11,7 @@ const GOLD = '#ffd36b'
 const LEFT = { x: 10, y: 10, w: 238, h: 116 }
 
 function panel(ctx: Ctx, x: number, y: number, w: number, h: number) {
-  ctx.fillStyle = 'rgba(8,12,26,0.72)'
-  fillRR(ctx, x, y, w, h, 12)
+  fillBox(ctx, x, y, w, h, 12, 'rgba(8,12,26,0.72)')
   stroke(ctx, 'rgba(184,196,214,0.25)', 1.5)
 }
 
@@ -36,11 +35,9 @@ export function drawPanels(env: Env, game: Game, t: number) {
   }
 
   text('FUEL', x + 14, y + 20, 14, '#d5dded', 'left')
-  ctx.fillStyle = 'rgba(255,255,255,0.14)'
-  fillRR(ctx, x + 72, y + 14, 150, 12, 6)
+  fillBox(ctx, x + 72, y + 14, 150, 12, 6, 'rgba(255,255,255,0.14)')
   const share = fuel / maxFuel
-  ctx.fillStyle = share >= 0.25 ? GOLD : Math.floor(4 * t) % 2 ? '#8f2020' : '#ff4d4d'
-  fillRR(ctx, x + 72, y + 14, 150 * share, 12, 6)
+  fillBox(ctx, x + 72, y + 14, 150 * share, 12, 6, share >= 0.25 ? GOLD : Math.floor(4 * t) % 2 ? '#8f2020' : '#ff4d4d')
   rows.forEach(({ label, value, ok }, i) => {
     text(`${label} ${value}`, x + 14, y + 46 + 24 * i, 16, ok ? GREEN : RED, 'left')
   })

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, polygon, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, polygon, stops } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 
 /** The lander around the current origin, its feet 14 below. */
@@ -19,8 +19,7 @@ function paint(ctx: Ctx) {
     line('#7d899c', 1.2, 5 * side, 7, 10.5 * side, 10)
     line('#e6ecf5', 2.2, 8 * side, 13.2, 14 * side, 13.2)
   }
-  ctx.fillStyle = '#5d6879'
-  polygon(ctx, -3, 7, 3, 7, 5.5, 12, -5.5, 12)
+  polygon(ctx, '#5d6879', -3, 7, 3, 7, 5.5, 12, -5.5, 12)
 
   ctx.fillStyle = stops(ctx.createLinearGradient(-11, 0, 11, 0), { 0: '#ffe08a', 0.45: '#e0a52e', 1: '#8f5f12' })
   ctx.beginPath()
@@ -41,15 +40,11 @@ function paint(ctx: Ctx) {
   line('rgba(90,52,0,0.4)', 0.8, -3.5, -3, -3.5, 8)
   line('rgba(90,52,0,0.4)', 0.8, 3.5, -3, 3.5, 8)
 
-  ctx.fillStyle = stops(ctx.createRadialGradient(-3, -11, 1, 0, -8, 9), { 0: '#ffffff', 1: '#8e9cb3' })
-  disc(ctx, 0, -8, 7.5)
-  ctx.fillStyle = '#173a6b'
-  fillRR(ctx, -4, -11.5, 9, 6, 3)
-  ctx.fillStyle = '#6fd0ff'
-  fillRR(ctx, -3.2, -10.8, 6, 3.4, 1.7)
+  disc(ctx, 0, -8, 7.5, stops(ctx.createRadialGradient(-3, -11, 1, 0, -8, 9), { 0: '#ffffff', 1: '#8e9cb3' }))
+  fillBox(ctx, -4, -11.5, 9, 6, 3, '#173a6b')
+  fillBox(ctx, -3.2, -10.8, 6, 3.4, 1.7, '#6fd0ff')
   line('#d5dded', 1.2, 3, -15, 5.5, -20)
-  ctx.fillStyle = '#ff6464'
-  disc(ctx, 5.5, -20.5, 1.6)
+  disc(ctx, 5.5, -20.5, 1.6, '#ff6464')
 }
 
 /** `length` pixels of fire below the nozzle. */

@@ -1,7 +1,7 @@
 /** The moon and its sky. What doesn't move is painted once for each moon. */
-import { type Ctx, disc, fillRR, makeCanvas, oval, painted, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, oval, painted, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { groundAt, H, type Moon, type Pad, W } from '../moon'
@@ -33,7 +33,7 @@ function paintPlanet(ctx: Ctx) {
     [20, 4, 10, 16, 0.4],
     [8, -28, 14, 6, 0.1],
   ]) {
-    oval(ctx, cx, cy, rx, ry, turn)
+    oval(ctx, cx, cy, rx, ry, ctx.fillStyle, turn)
   }
   ctx.strokeStyle = 'rgba(255,255,255,0.55)'
   ctx.lineWidth = 3.5
@@ -75,14 +75,12 @@ export function paintMoon(moon: Moon, level: number): HTMLCanvasElement {
     ctx.save()
     ctx.clip()
     for (let i = 0; i < 260; i++) {
-      const x = W * hsh(i + 17 * level)
-      const y = groundAt(moon, x) + 6 + 260 * hsh(i + 400) ** 1.6
-      ctx.fillStyle = i % 2 ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.14)'
-      disc(ctx, x, y, 1 + 2 * hsh(i + 900))
+      const x = W * hash(i + 17 * level)
+      const y = groundAt(moon, x) + 6 + 260 * hash(i + 400) ** 1.6
+      disc(ctx, x, y, 1 + 2 * hash(i + 900), i % 2 ? 'rgba(255,255,255,0.07)' : 'rgba(0,0,0,0.14)')
     }
     for (const { x, y, r } of moon.craters) {
-      ctx.fillStyle = 'rgba(12,15,28,0.42)'
-      oval(ctx, x, y, r, 0.5 * r)
+      oval(ctx, x, y, r, 0.5 * r, 'rgba(12,15,28,0.42)')
       ctx.strokeStyle = 'rgba(225,232,245,0.35)'
       ctx.lineWidth = 1.5
       ctx.beginPath()
@@ -133,12 +131,10 @@ export function drawPod(ctx: Ctx, x: number, y: number, t: number) {
     24,
     32,
     own => {
-      own.fillStyle = upright(own, -11, 11, '#9ff4ff', '#1c8fb8')
-      fillRR(own, -7, -11, 14, 22, 7)
+      fillBox(own, -7, -11, 14, 22, 7, upright(own, -11, 11, '#9ff4ff', '#1c8fb8'))
       own.fillStyle = '#0d3a52'
       own.fillRect(-7, -4.5, 14, 10)
-      own.fillStyle = '#e8fbff'
-      fillRR(own, -3, -14, 6, 4, 1.5)
+      fillBox(own, -3, -14, 6, 4, 1.5, '#e8fbff')
       own.font = 'bold 9px sans-serif'
       own.textAlign = 'center'
       own.textBaseline = 'middle'

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { fillRR, stroke } from '../../../kit/basics/draw'
+import { fillBox, stroke } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { W } from '../moon'
 
@@ -13,15 +13,13 @@ export function levelButtons(count: number): Rect[] {
 
 export function drawSelect({ ctx, text }: Env, levels: number[], buttons: Rect[], chosen: number) {
   const w = Math.max(600, 104 * levels.length + 40)
-  ctx.fillStyle = 'rgba(8,12,26,0.88)'
-  fillRR(ctx, (W - w) / 2, 180, w, 240, 20)
+  fillBox(ctx, (W - w) / 2, 180, w, 240, 20, 'rgba(8,12,26,0.88)')
   stroke(ctx, 'rgba(184,196,214,0.35)', 2)
   text('MISSION SELECT', W / 2, 222, 30, '#ffd36b')
   text('Start from any checkpoint you have reached', W / 2, 260, 15, '#b8c4d6')
   buttons.forEach(({ x, y, w, h }, i) => {
     const on = i === chosen
-    ctx.fillStyle = on ? '#3f6fd8' : 'rgba(184,196,214,0.16)'
-    fillRR(ctx, x, y, w, h, 12)
+    fillBox(ctx, x, y, w, h, 12, on ? '#3f6fd8' : 'rgba(184,196,214,0.16)')
     stroke(ctx, on ? '#fff' : 'rgba(184,196,214,0.3)', on ? 2.5 : 1.5)
     text(`Lv ${levels[i]}`, x + w / 2, y + h / 2 + 1, 20, on ? '#fff' : '#d5dded')
   })

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line, oval, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, stops } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { LEFT } from '../../../kit/play/steer'
 import { COLS } from '../sim/maze'
@@ -35,30 +35,25 @@ export function drawRobot(ctx: Ctx, robot: Robot, game: Game, time: number) {
       ctx.lineWidth = 1
       ctx.strokeRect(-11, -14, 22, 26)
     }
-    ctx.fillStyle = eyesOnly ? 'rgba(16,19,31,0.8)' : '#10131f'
-    fillRR(ctx, -8, -8, 16, 6, 3)
+    fillBox(ctx, -8, -8, 16, 6, 3, eyesOnly ? 'rgba(16,19,31,0.8)' : '#10131f')
     if (frightened) drawWavyMouth(ctx, blinking ? '#f33' : '#ffd0d0')
     else drawEyes(ctx, robot, eyesOnly ? '#7ef' : '#ff2b2b')
   })
 }
 
 function drawHull(ctx: Ctx, color: string, bulb: string, time: number) {
-  ctx.fillStyle = '#1b1e2b'
-  fillRR(ctx, -10, 5, 20, 6, 3)
+  fillBox(ctx, -10, 5, 20, 6, 3, '#1b1e2b')
   ctx.fillStyle = '#7b8194'
   for (const x of [-9, -3, 3, 9]) ctx.fillRect(x + ((20 * time) % 6) - 3, 7, 2, 2)
 
-  ctx.fillStyle = color
-  fillRR(ctx, -10, -4, 20, 11, 3)
+  fillBox(ctx, -10, -4, 20, 11, 3, color)
   ctx.beginPath()
   ctx.arc(0, -4, 9, Math.PI, TAU)
   ctx.fill()
-  ctx.fillStyle = 'rgba(255,255,255,0.25)'
-  disc(ctx, -3, -7, 3)
+  disc(ctx, -3, -7, 3, 'rgba(255,255,255,0.25)')
 
   line(ctx, '#9aa0b4', 1.5, 0, -13, 0, -17)
-  ctx.fillStyle = bulb
-  disc(ctx, 0, -18, 2)
+  disc(ctx, 0, -18, 2, bulb)
   ctx.fillStyle = 'rgba(0,0,0,0.3)'
   ctx.fillRect(-4, 2, 8, 3)
 }
@@ -95,10 +90,7 @@ export function drawMuncher(ctx: Ctx, { muncher, phase, phaseT }: Game, view: Vi
 }
 
 function drawFace(ctx: Ctx, side: number) {
-  ctx.fillStyle = '#0b2b26'
-  disc(ctx, 2, 5 * side, 2)
-  ctx.fillStyle = '#fff'
-  disc(ctx, 2.6, 5.6 * side, 0.7)
-  ctx.fillStyle = '#ff6fb0'
-  oval(ctx, -6, 8 * side, 3, 1.6, 0.6 * side)
+  disc(ctx, 2, 5 * side, 2, '#0b2b26')
+  disc(ctx, 2.6, 5.6 * side, 0.7, '#fff')
+  oval(ctx, -6, 8 * side, 3, 1.6, '#ff6fb0', 0.6 * side)
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, upright } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, upright } from '../../../kit/basics/draw'
 import { plural } from '../../../kit/basics/number'
 import { STREAK } from '../sim/game'
 import { frightTime } from '../sim/pace'
@@ -98,8 +98,7 @@ function drawGo(ctx: Ctx, { goT, text }: View) {
 
 function drawHint(ctx: Ctx, { hintT, text }: View) {
   ctx.globalAlpha = Math.min(1, hintT)
-  ctx.fillStyle = 'rgba(0,0,0,0.65)'
-  fillRR(ctx, 60, 358, 480, 28, 10)
+  fillBox(ctx, 60, 358, 480, 28, 10, 'rgba(0,0,0,0.65)')
   text('Arrows / swipe to steer · glowing cores let you eat robots', W / 2, 372, 13, '#d8fff4')
   ctx.globalAlpha = 1
 }

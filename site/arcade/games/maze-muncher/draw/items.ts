@@ -71,7 +71,6 @@ export function drawFrost(ctx: Ctx, { x, y, t }: NonNullable<Game['frost']>, tim
   }
   ctx.stroke()
   ctx.shadowBlur = 0
-  ctx.fillStyle = '#fff'
-  disc(ctx, 0, 0, 2.5)
+  disc(ctx, 0, 0, 2.5, '#fff')
   ctx.restore()
 }

@@ -1,5 +1,5 @@
 /** What stands still on a hole, painted once: the ground below what moves, the wood above it. */
-import { at, type Ctx, disc, fillRR, oval, painted, polygon, rr, stops, upright } from '../../../kit/basics/draw'
+import { at, boxPath, type Ctx, disc, fillBox, oval, painted, polygon, stops, upright } from '../../../kit/basics/draw'
 import { rng } from '../../../kit/basics/random'
 import { BR, CUP, WT } from '../sim/ball'
 import type { Box, Hole, Polygon } from '../sim/holes'
@@ -58,7 +58,7 @@ function paintHedge(ctx: Ctx, random: () => number) {
   for (let i = 0; i < 2600; i++) {
     const light = random()
     ctx.fillStyle = light > 0.5 ? `rgba(86,150,84,${0.22 * light})` : `rgba(2,18,8,${0.3 - 0.3 * light})`
-    oval(ctx, W * random(), H * random(), 3 + 5 * random(), 2 + 2 * random(), Math.PI * random())
+    oval(ctx, W * random(), H * random(), 3 + 5 * random(), 2 + 2 * random(), ctx.fillStyle, Math.PI * random())
   }
   ctx.fillStyle = 'rgba(190,255,190,0.035)'
   for (let x = 0; x < W; x += 40) for (let y = x % 80; y < H; y += 80) ctx.fillRect(x, y, 40, 40)
@@ -94,7 +94,7 @@ function paintSlope(ctx: Ctx, [x, y, w, h]: Box, [fx, fy]: readonly [number, num
 }
 
 function paintSand(ctx: Ctx, [x, y, w, h]: Box, random: () => number) {
-  rr(ctx, x, y, w, h, 16)
+  boxPath(ctx, x, y, w, h, 16)
   ctx.fillStyle = upright(ctx, y, y + h, '#e2c485', '#f3dfa6')
   ctx.fill()
   ctx.save()
@@ -106,10 +106,10 @@ function paintSand(ctx: Ctx, [x, y, w, h]: Box, random: () => number) {
   // The near edge of the hollow lies in shadow.
   ctx.strokeStyle = 'rgba(110,70,20,0.5)'
   ctx.lineWidth = 7
-  rr(ctx, x - 2, y - 2, w + 8, h + 8, 18)
+  boxPath(ctx, x - 2, y - 2, w + 8, h + 8, 18)
   ctx.stroke()
   ctx.restore()
-  rr(ctx, x, y, w, h, 16)
+  boxPath(ctx, x, y, w, h, 16)
   ctx.strokeStyle = 'rgba(40,100,40,0.6)'
   ctx.lineWidth = 2
   ctx.stroke()
@@ -127,7 +127,7 @@ function paintWater(ctx: Ctx, [x, y, w, h]: Box) {
 }
 
 function paintIce(ctx: Ctx, [x, y, w, h]: Box) {
-  rr(ctx, x, y, w, h, 18)
+  boxPath(ctx, x, y, w, h, 18)
   ctx.fillStyle = upright(ctx, y, y + h, '#d8f4ff', '#a7dcf2')
   ctx.fill()
   ctx.strokeStyle = '#f4fdff'
@@ -147,18 +147,14 @@ function paintIce(ctx: Ctx, [x, y, w, h]: Box) {
 }
 
 function paintTee(ctx: Ctx, { tee: [x, y] }: Hole) {
-  ctx.fillStyle = 'rgba(0,40,15,0.35)'
-  fillRR(ctx, x - 17, y - 4, 38, 14, 6)
-  ctx.fillStyle = '#a5e0a2'
-  fillRR(ctx, x - 19, y - 7, 38, 14, 6)
+  fillBox(ctx, x - 17, y - 4, 38, 14, 6, 'rgba(0,40,15,0.35)')
+  fillBox(ctx, x - 19, y - 7, 38, 14, 6, '#a5e0a2')
 }
 
 function paintCup(ctx: Ctx, { cup: [x, y] }: Hole) {
-  ctx.fillStyle = 'rgba(240,255,235,0.85)'
-  disc(ctx, x, y, CUP + 3)
+  disc(ctx, x, y, CUP + 3, 'rgba(240,255,235,0.85)')
   const depth = stops(ctx.createRadialGradient(x + 3, y + 5, 2, x, y, CUP), { 0: '#2c3a30', 1: '#07100a' })
-  ctx.fillStyle = depth
-  disc(ctx, x, y, CUP)
+  disc(ctx, x, y, CUP, depth)
 }
 
 function paintWood(ctx: Ctx, { bound, blocks = [] }: Hole) {
@@ -224,8 +220,6 @@ export function paintBall(ctx: Ctx) {
     0.6: '#eef2f5',
     1: '#a9b6c2',
   })
-  ctx.fillStyle = 'rgba(10,50,25,0.55)'
-  disc(ctx, 0, 0, BR + 1)
-  ctx.fillStyle = light
-  disc(ctx, 0, 0, BR)
+  disc(ctx, 0, 0, BR + 1, 'rgba(10,50,25,0.55)')
+  disc(ctx, 0, 0, BR, light)
 }

@@ -70,13 +70,10 @@ function drawGlint(ctx: Ctx, [x, y, w, h]: Box, t: number) {
 export function drawBumpers(ctx: Ctx, { bumpers }: Green) {
   for (const { x, y, r: radius, hit } of bumpers) {
     const r = radius * (1 + 0.15 * hit)
-    ctx.fillStyle = 'rgba(0,30,10,0.4)'
-    disc(ctx, x + 4, y + 6, r)
+    disc(ctx, x + 4, y + 6, r, 'rgba(0,30,10,0.4)')
     if (hit) glow(ctx, x, y, 2.2 * r, '#ffe45c')
-    ctx.fillStyle = hit ? '#d99a00' : '#b3275f'
-    disc(ctx, x, y, r)
-    ctx.fillStyle = hit ? '#ffdf3d' : '#ff5c9a'
-    disc(ctx, x - 0.5, y - 1.5, r - 2)
+    disc(ctx, x, y, r, hit ? '#d99a00' : '#b3275f')
+    disc(ctx, x - 0.5, y - 1.5, r - 2, hit ? '#ffdf3d' : '#ff5c9a')
     ring(ctx, { x: x - 0.5, y: y - 1.5 }, 0.55 * r, '#fff', Math.max(2, 0.16 * r))
   }
 }
@@ -84,10 +81,8 @@ export function drawBumpers(ctx: Ctx, { bumpers }: Green) {
 export function drawMouths(ctx: Ctx, { portals = [] }: Hole, t: number) {
   for (const [x, y] of portals.flatMap(({ a, b }): Spot[] => [a, b])) {
     glow(ctx, x, y, 34 + 3 * Math.sin(3 * t), '#b26bff')
-    ctx.fillStyle = '#3c1273'
-    disc(ctx, x, y, 18)
-    ctx.fillStyle = '#16042e'
-    disc(ctx, x, y, 8)
+    disc(ctx, x, y, 18, '#3c1273')
+    disc(ctx, x, y, 8, '#16042e')
     ctx.lineCap = 'round'
     for (let i = 0; i < 3; i++) {
       ctx.strokeStyle = ['#d9a6ff', '#9b5cf0', '#ffffff'][i]
@@ -131,10 +126,7 @@ export function drawMill(ctx: Ctx, mill: Mill, t: number) {
   ctx.setLineDash([12, 14])
   line(ctx, '#e23b4e', 10, ax, ay, bx, by)
   ctx.restore()
-  ctx.fillStyle = '#4d2b12'
-  disc(ctx, mill.x, mill.y, 11)
-  ctx.fillStyle = '#a86a35'
-  disc(ctx, mill.x - 1, mill.y - 1, 8.5)
-  ctx.fillStyle = '#e4b57c'
-  disc(ctx, mill.x - 2.5, mill.y - 3, 2.6)
+  disc(ctx, mill.x, mill.y, 11, '#4d2b12')
+  disc(ctx, mill.x - 1, mill.y - 1, 8.5, '#a86a35')
+  disc(ctx, mill.x - 2.5, mill.y - 3, 2.6, '#e4b57c')
 }

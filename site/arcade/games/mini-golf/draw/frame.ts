@@ -104,15 +104,11 @@ function drawWay(ctx: Ctx, way: Point[]) {
 
 function drawBall(ctx: Ctx, { ball, state }: Game, squash: number) {
   at(ctx, ball, () => {
-    if (state !== 'sinking') {
-      ctx.fillStyle = 'rgba(0,30,10,0.4)'
-      disc(ctx, 3, 5, BR)
-    }
+    if (state !== 'sinking') disc(ctx, 3, 5, BR, 'rgba(0,30,10,0.4)')
     const size = (1 + 0.25 * squash) * (1 - 0.6 * ball.sink)
     ctx.scale(size, size)
     stamp(ctx, 'ball', 20, 20, paintBall)
-    ctx.fillStyle = 'rgba(95,112,128,0.7)'
-    disc(ctx, 3.4 * Math.cos(ball.rot), 3.4 * Math.sin(ball.rot), 1.5)
+    disc(ctx, 3.4 * Math.cos(ball.rot), 3.4 * Math.sin(ball.rot), 1.5, 'rgba(95,112,128,0.7)')
   })
 }
 

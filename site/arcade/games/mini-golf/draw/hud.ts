@@ -1,6 +1,6 @@
 /** What is written over the course. */
 import type { Env } from '../../../contract'
-import { disc, fillRR, line, ring, stroke } from '../../../kit/basics/draw'
+import { disc, fillBox, line, ring, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import type { Drag } from '../../../kit/play/drag'
@@ -23,11 +23,10 @@ const total = (game: Game) => `Total ${game.totalStrokes} (${signed(game.totalSt
 export function drawHud({ ctx, text, W }: Env, game: Game, { holeBest }: Records) {
   const { par } = game.green.hole
   const best = holeBest[game.hi]
-  ctx.fillStyle = 'rgba(3,20,10,0.62)'
-  fillRR(ctx, 8, 4, 286, 47, 12)
+  fillBox(ctx, 8, 4, 286, 47, 12, 'rgba(3,20,10,0.62)')
   const right = total(game) + (best ? `  Best ${best}` : '')
   const w = 10.5 * right.length + 26
-  fillRR(ctx, W - 8 - w, 4, w, 34, 12)
+  fillBox(ctx, W - 8 - w, 4, w, 34, 12)
   text(`Hole ${game.hi + 1}/${N}   Par ${par}   Strokes ${game.strokes}`, 20, 20, 20, '#fff', 'left')
   text(right, W - 20, 21, 20, '#fff', 'right')
   for (let i = 0; i < MAXSTROKES; i++) {
@@ -50,15 +49,12 @@ export function drawPull({ ctx, text }: Env, { x0, y0, x, y }: Drag, cancel: num
   const way = Math.hypot(x - x0, y - y0)
   const cancels = way < cancel
   const color = cancels ? RED : 'rgba(255,255,255,0.7)'
-  ctx.fillStyle = cancels ? 'rgba(255,80,70,0.2)' : 'rgba(255,255,255,0.08)'
-  disc(ctx, x0, y0, cancel)
+  disc(ctx, x0, y0, cancel, cancels ? 'rgba(255,80,70,0.2)' : 'rgba(255,255,255,0.08)')
   ring(ctx, { x: x0, y: y0 }, cancel, color, 2.5)
   line(ctx, color, 2.5, x0, y0, x, y)
-  ctx.fillStyle = '#fff'
-  disc(ctx, x, y, 5)
+  disc(ctx, x, y, 5, '#fff')
   if (!cancels || way <= 2) return
-  ctx.fillStyle = 'rgba(40,8,8,0.8)'
-  fillRR(ctx, x0 - 38, y0 - cancel - 32, 76, 26, 13)
+  fillBox(ctx, x0 - 38, y0 - cancel - 32, 76, 26, 13, 'rgba(40,8,8,0.8)')
   text('cancel', x0, y0 - cancel - 18, 20, RED)
 }
 
@@ -67,8 +63,7 @@ export function drawMessage({ ctx, text, W }: Env, { msg, stateT }: Game) {
   const w = 12 * msg.length + 50
   ctx.save()
   ctx.globalAlpha = Math.min(1, 4 * stateT)
-  ctx.fillStyle = 'rgba(3,20,10,0.82)'
-  fillRR(ctx, (W - w) / 2, 548, w, 44, 22)
+  fillBox(ctx, (W - w) / 2, 548, w, 44, 22, 'rgba(3,20,10,0.82)')
   text(msg, W / 2, 571, 23)
   ctx.restore()
 }
@@ -83,16 +78,13 @@ export function drawCard({ ctx, text, W, H }: Env, game: Game, { bestTotal }: Re
   ctx.translate(W / 2, H / 2)
   ctx.scale(size, size)
   ctx.translate(-W / 2, -H / 2)
-  ctx.fillStyle = 'rgba(0,15,6,0.4)'
-  fillRR(ctx, x + 4, y + 8, w, h, 20)
-  ctx.fillStyle = 'rgba(9,43,24,0.96)'
-  fillRR(ctx, x, y, w, h, 20)
+  fillBox(ctx, x + 4, y + 8, w, h, 20, 'rgba(0,15,6,0.4)')
+  fillBox(ctx, x, y, w, h, 20, 'rgba(9,43,24,0.96)')
   stroke(ctx, '#d9f2d0', 3)
 
   ctx.fillStyle = 'rgba(255,255,255,0.08)'
   ctx.fillRect(x + 12, y + 88, w - 24, 31)
-  ctx.fillStyle = 'rgba(255,216,79,0.28)'
-  fillRR(ctx, left + column * (game.hi - 0.5), y + 56, column, 96, 8)
+  fillBox(ctx, left + column * (game.hi - 0.5), y + 56, column, 96, 8, 'rgba(255,216,79,0.28)')
 
   text(game.msg, W / 2, y + 30, 32, YELLOW)
   const rows = [y + 72, y + 104, y + 136]

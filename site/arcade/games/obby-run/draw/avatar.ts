@@ -16,8 +16,7 @@ export function avatar(ctx: Ctx, { face, run, air }: Pose, color: string) {
   const raised = air ? -2.4 : 0
   ctx.save()
   ctx.scale(face, 1)
-  ctx.fillStyle = 'rgba(0,0,0,0.25)'
-  oval(ctx, 0, 0, 13, 3)
+  oval(ctx, 0, 0, 13, 3, 'rgba(0,0,0,0.25)')
   limb(ctx, -3, -14, 7, 14, swing, '#22345c')
   limb(ctx, 3, -14, 7, 14, -swing, '#2d4474')
   limb(ctx, -1, -27, 6, 12, -0.9 * swing + raised, shade(color, -0.15))

@@ -25,10 +25,8 @@ export function block(
   ctx.save()
   ctx.globalAlpha = alpha
   ctx.translate(x, y)
-  ctx.fillStyle = shade(c, 0.25)
-  polygon(ctx, 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w, 0)
-  ctx.fillStyle = shade(c2 ?? c, -0.35)
-  polygon(ctx, w, 0, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h)
+  polygon(ctx, shade(c, 0.25), 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w, 0)
+  polygon(ctx, shade(c2 ?? c, -0.35), w, 0, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h)
   ctx.fillStyle = upright(ctx, 0, h, c, c2 ?? shade(c, -0.2))
   ctx.fillRect(0, 0, w, h)
   ctx.globalAlpha = 0.25 * alpha

@@ -1,4 +1,4 @@
-import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, fillBox } from '../../../kit/basics/draw'
 import { clamp } from '../../../kit/basics/number'
 import { fmt, type Run } from '../sim/run'
 import { STAGES } from '../sim/stages'
@@ -12,8 +12,7 @@ export function drawHud(ctx: Ctx, run: Run, view: View, canSkip: boolean) {
   const { text, banner, hintT } = view
   const { S, P, stage } = run
   const box = (alpha: number, x: number, y: number, w: number, h: number, r = 10) => {
-    ctx.fillStyle = `rgba(0,0,0,${alpha})`
-    fillRR(ctx, x, y, w, h, r)
+    fillBox(ctx, x, y, w, h, r, `rgba(0,0,0,${alpha})`)
   }
   box(0.5, 8, 8, 330, 34)
   text(`Stage ${stage + 1}/${STAGES.length}`, 20, 25, 18, GOLD, 'left')

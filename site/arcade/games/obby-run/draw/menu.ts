@@ -1,4 +1,4 @@
-import { type Ctx, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, fillBox } from '../../../kit/basics/draw'
 import { fmt } from '../sim/run'
 import { STAGES } from '../sim/stages'
 import { avatar, COLORS } from './avatar'
@@ -40,8 +40,7 @@ export function drawMenu(ctx: Ctx, menu: Menu, view: View) {
   for (const tile of TILES) drawTile(ctx, tile, menu, view)
   drawColors(ctx, view)
   drawPlay(ctx, menu.sel, view)
-  ctx.fillStyle = 'rgba(255,255,255,0.85)'
-  fillRR(ctx, 180, 508, 440, 24, 12)
+  fillBox(ctx, 180, 508, 440, 24, 12, 'rgba(255,255,255,0.85)')
   const best = menu.bestTime ? `Best full run: ${fmt(menu.bestTime)} · ` : ''
   text(`${best}Arrows pick a stage · C colour · Enter to play`, W / 2, 520, 14, INK)
 }
@@ -73,9 +72,7 @@ function drawColors(ctx: Ctx, { t, text, colorI }: View) {
 
 function drawPlay(ctx: Ctx, sel: number, { text }: View) {
   const { x, y, w, h } = PLAY
-  ctx.fillStyle = '#27b863'
-  fillRR(ctx, x, y, w, h, 14)
-  ctx.fillStyle = 'rgba(255,255,255,0.25)'
-  fillRR(ctx, x, y, w, 22, 14)
+  fillBox(ctx, x, y, w, h, 14, '#27b863')
+  fillBox(ctx, x, y, w, 22, 14, 'rgba(255,255,255,0.25)')
   text(`▶ Play stage ${sel + 1}`, W / 2, 468, 24)
 }

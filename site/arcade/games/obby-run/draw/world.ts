@@ -158,7 +158,6 @@ function drawSpinner(ctx: Ctx, spinner: Spinner, t: number) {
     ['#8a90a0', cx, cy, 9],
     ['#e4e8f0', cx - 2, cy - 2, 4],
   ] as const) {
-    ctx.fillStyle = color
-    disc(ctx, x, y, r)
+    disc(ctx, x, y, r, color)
   }
 }

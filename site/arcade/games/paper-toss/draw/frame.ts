@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { wrap } from '../../../kit/basics/number'
 import { drawTrail, type Trail } from '../../../kit/paint/light'
@@ -61,8 +61,7 @@ export function drawSelect(env: Env, view: View, sel: number, open: number) {
   text('Choose a level — farther bins, stronger fan', W / 2, 146, 18)
   TILES.forEach(({ x, y, w, h }, i) => {
     const locked = i >= open
-    ctx.fillStyle = i === sel ? '#2f8fc4' : locked ? 'rgba(255,255,255,0.1)' : '#2c4a66'
-    fillRR(ctx, x + 2, y + 2, w - 4, h - 4, 14)
+    fillBox(ctx, x + 2, y + 2, w - 4, h - 4, 14, i === sel ? '#2f8fc4' : locked ? 'rgba(255,255,255,0.1)' : '#2c4a66')
     ctx.strokeStyle = i === sel ? YELLOW : 'rgba(255,255,255,0.25)'
     ctx.lineWidth = i === sel ? 4 : 1.5
     ctx.stroke()
@@ -138,10 +137,9 @@ function drawGuide(ctx: Ctx, angle: number) {
 function drawPower({ ctx, text }: Env, power: number, last?: number) {
   const bar = { x: 760, y: 200, w: 22, h: 240 }
   const level = (share: number) => bar.y + bar.h - 3 - share * (bar.h - 6)
-  ctx.fillStyle = 'rgba(12,22,36,0.8)'
-  fillRR(ctx, bar.x, bar.y, bar.w, bar.h, 8)
+  fillBox(ctx, bar.x, bar.y, bar.w, bar.h, 8, 'rgba(12,22,36,0.8)')
   ctx.fillStyle = power > 0.8 ? '#ff5545' : power > 0.5 ? '#ffd23f' : '#53dd83'
-  fillRR(ctx, bar.x + 3, level(power), bar.w - 6, bar.y + bar.h - 3 - level(power), 5)
+  fillBox(ctx, bar.x + 3, level(power), bar.w - 6, bar.y + bar.h - 3 - level(power), 5)
   if (last !== undefined) {
     ctx.fillStyle = '#ffffff'
     ctx.fillRect(bar.x - 5, level(last) - 1.5, bar.w + 10, 3)
@@ -150,21 +148,16 @@ function drawPower({ ctx, text }: Env, power: number, last?: number) {
 }
 
 function drawHud({ ctx, text, W }: Env, { level, lives, made, streak, wind }: Game) {
-  ctx.fillStyle = 'rgba(12,24,40,0.72)'
-  fillRR(ctx, 12, 10, 212, streak > 1 ? 104 : 80, 12)
+  fillBox(ctx, 12, 10, 212, streak > 1 ? 104 : 80, 12, 'rgba(12,24,40,0.72)')
   text(`Level ${level} · ${metres(level)}`, 24, 28, 18, '#ffffff', 'left')
-  for (let i = 0; i < NEED; i++) {
-    ctx.fillStyle = i < made ? '#5ee08b' : 'rgba(255,255,255,0.25)'
-    disc(ctx, 31 + 20 * i, 51, 7)
-  }
+  for (let i = 0; i < NEED; i++) disc(ctx, 31 + 20 * i, 51, 7, i < made ? '#5ee08b' : 'rgba(255,255,255,0.25)')
   text(`Misses left ${'📄'.repeat(lives)}`, 24, 75, 15, '#ffffff', 'left')
   if (streak > 1) text(`Streak x${multiplier(streak)}`, 24, 99, 17, YELLOW, 'left')
 
   const strength = Math.abs(wind)
   const size = strength.toFixed(1)
   const sign = !strength ? 'calm' : wind < 0 ? `◀ ${size}` : `${size} ▶`
-  ctx.fillStyle = 'rgba(12,24,40,0.72)'
-  fillRR(ctx, W / 2 - 62, 10, 124, 56, 12)
+  fillBox(ctx, W / 2 - 62, 10, 124, 56, 12, 'rgba(12,24,40,0.72)')
   text('FAN', W / 2, 25, 13, '#c8d9e6')
   text(sign, W / 2, 47, 22, strength > 2.5 ? '#ff6a5a' : strength > 1.2 ? YELLOW : '#6ff09b')
 }

@@ -1,6 +1,6 @@
 /** The room: painted once for each level, as only the clock's hands move. */
-import { type Ctx, disc, fillRR, makeCanvas, polygon, stops } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { type Ctx, disc, fillBox, makeCanvas, polygon, stops } from '../../../kit/basics/draw'
+import { hash } from '../../../kit/basics/random'
 import { emoji } from '../../../kit/paint/stamp'
 import { SIDE } from '../rules'
 import { fillShape, proj } from './view'
@@ -139,13 +139,13 @@ function paintWindow(ctx: Ctx) {
     [1, '#6a8fae'],
   ] as const) {
     for (let i = 0; i < 9; i++) {
-      const tall = 35 + 50 * hsh(i + 20 * row) - 14 * row
+      const tall = 35 + 50 * hash(i + 20 * row) - 14 * row
       const left = x + 28 * i - 6 * row
       ctx.fillStyle = color
       ctx.fillRect(left, y + h - tall, 24, tall)
       ctx.fillStyle = 'rgba(255,246,200,0.75)'
       for (let n = 0; row && n < 8; n++) {
-        if (hsh(i * 9 + n) > 0.4) ctx.fillRect(left + 5 + 9 * (n % 2), y + h - tall + 6 + 11 * (n >> 1), 4, 5)
+        if (hash(i * 9 + n) > 0.4) ctx.fillRect(left + 5 + 9 * (n % 2), y + h - tall + 6 + 11 * (n >> 1), 4, 5)
       }
     }
   }
@@ -176,12 +176,9 @@ function paintPoster(ctx: Ctx) {
 function paintClock(ctx: Ctx) {
   const r = 100 * CLOCK.r
   const y = -100 * CLOCK.y
-  ctx.fillStyle = 'rgba(80,60,30,0.3)'
-  disc(ctx, 3, y + 4, r + 2)
-  ctx.fillStyle = '#2f3640'
-  disc(ctx, 0, y, r)
-  ctx.fillStyle = '#ffffff'
-  disc(ctx, 0, y, r - 4)
+  disc(ctx, 3, y + 4, r + 2, 'rgba(80,60,30,0.3)')
+  disc(ctx, 0, y, r, '#2f3640')
+  disc(ctx, 0, y, r - 4, '#ffffff')
   ctx.fillStyle = '#2f3640'
   for (let i = 0; i < 12; i++) {
     const angle = (i * Math.PI) / 6
@@ -219,8 +216,7 @@ function paintPlant(ctx: Ctx) {
     ctx.quadraticCurveTo(335 + 0.3 * lean, -110, 335 + lean, -125 + 0.7 * Math.abs(lean))
     ctx.stroke()
   }
-  ctx.fillStyle = '#c9683c'
-  polygon(ctx, 310, -48, 360, -48, 353, 0, 317, 0)
+  polygon(ctx, '#c9683c', 310, -48, 360, -48, 353, 0, 317, 0)
   ctx.fillStyle = '#de8050'
   ctx.fillRect(306, -54, 58, 10)
 }
@@ -229,8 +225,7 @@ function paintCabinet(ctx: Ctx) {
   ctx.fillStyle = '#8794a0'
   ctx.fillRect(-385, -92, 62, 92)
   for (let i = 0; i < 3; i++) {
-    ctx.fillStyle = '#a5b1bb'
-    fillRR(ctx, -381, -88 + 29 * i, 54, 26, 2)
+    fillBox(ctx, -381, -88 + 29 * i, 54, 26, 2, '#a5b1bb')
     ctx.fillStyle = '#5b6771'
     ctx.fillRect(-363, -79 + 29 * i, 18, 4)
   }

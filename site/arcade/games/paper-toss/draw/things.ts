@@ -1,6 +1,6 @@
 /** Bin, ball, fan and the air between them. */
-import { type Ctx, disc, fillRR, oval, polygon, ring, stops } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { type Ctx, disc, fillBox, oval, polygon, ring, stops } from '../../../kit/basics/draw'
+import { hash } from '../../../kit/basics/random'
 import { type Ball, BR, type Game, RB, RIM, RT } from '../rules'
 import { proj } from './view'
 
@@ -74,15 +74,15 @@ export function drawBall(ctx: Ctx, ball: Ball, lift = 0) {
   ctx.rotate(ball.rot)
   const corner = (i: number) => {
     const n = i % CORNERS
-    const reach = r * (0.82 + 0.26 * hsh(ball.seed + n))
+    const reach = r * (0.82 + 0.26 * hash(ball.seed + n))
     const angle = (2 * Math.PI * n) / CORNERS
     return [reach * Math.cos(angle), reach * Math.sin(angle)] as const
   }
   // Each fold catches the light in its own way.
-  const knot = [0.25 * r * (hsh(ball.seed + 30) - 0.5), 0.25 * r * (hsh(ball.seed + 31) - 0.5)] as const
+  const knot = [0.25 * r * (hash(ball.seed + 30) - 0.5), 0.25 * r * (hash(ball.seed + 31) - 0.5)] as const
   for (let i = 0; i < CORNERS; i++) {
     const turned = (2 * Math.PI * (i + 0.5)) / CORNERS + ball.rot
-    const light = 215 + 24 * Math.cos(turned + 2.2) + 16 * (hsh(ball.seed + 60 + i) - 0.5)
+    const light = 215 + 24 * Math.cos(turned + 2.2) + 16 * (hash(ball.seed + 60 + i) - 0.5)
     ctx.fillStyle = ctx.strokeStyle = `rgb(${light},${light},${light - 4})`
     ctx.lineWidth = 0.6
     polygon(ctx, ...knot, ...corner(i), ...corner(i + 1))
@@ -115,27 +115,20 @@ export function drawBall(ctx: Ctx, ball: Ball, lift = 0) {
 export function drawFan(ctx: Ctx, x: number, y: number, dir: number, angle: number) {
   ctx.save()
   ctx.translate(x, y)
-  ctx.fillStyle = 'rgba(10,20,32,0.3)'
-  oval(ctx, 0, 188, 82, 10)
+  oval(ctx, 0, 188, 82, 10, 'rgba(10,20,32,0.3)')
   ctx.fillStyle = '#6e4a2c'
   for (const leg of [-62, 54]) ctx.fillRect(leg, 92, 8, 96)
-  ctx.fillStyle = '#a87343'
-  fillRR(ctx, -78, 82, 156, 13, 4)
+  fillBox(ctx, -78, 82, 156, 13, 4, '#a87343')
   ctx.fillStyle = 'rgba(255,230,190,0.4)'
   ctx.fillRect(-75, 83, 150, 3)
-  ctx.fillStyle = '#37424e'
-  fillRR(ctx, -25, 71, 50, 12, 6)
+  fillBox(ctx, -25, 71, 50, 12, 6, '#37424e')
   ctx.fillRect(-5, 20, 10, 54)
 
   // The head: its motor shows behind a turned one.
   ctx.scale(dir || 1, 1)
-  if (dir) {
-    ctx.fillStyle = '#37424e'
-    fillRR(ctx, -30, -13, 32, 26, 10)
-  }
+  if (dir) fillBox(ctx, -30, -13, 32, 26, 10, '#37424e')
   ctx.scale(dir ? 0.5 : 1, 1)
-  ctx.fillStyle = 'rgba(214,234,244,0.5)'
-  disc(ctx, 0, 0, 50)
+  disc(ctx, 0, 0, 50, 'rgba(214,234,244,0.5)')
   ctx.save()
   ctx.rotate(angle * (dir || 1))
   ctx.fillStyle = '#4aa0c9'
@@ -161,7 +154,6 @@ export function drawFan(ctx: Ctx, x: number, y: number, dir: number, angle: numb
   }
   ctx.stroke()
   ring(ctx, { x: 0, y: 0 }, 50, '#37424e', 4)
-  ctx.fillStyle = '#37424e'
-  disc(ctx, 0, 0, 9)
+  disc(ctx, 0, 0, 9, '#37424e')
   ctx.restore()
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, polygon } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
 import { drawTrail, follow, glow, type Trail } from '../../../kit/paint/light'
 import { type Banner, makeBanner } from '../../../kit/play/banner'
 import { fadingText } from '../../../kit/play/hud'
@@ -81,33 +81,26 @@ function drawLamps({ mult, saveT }: Game, { env, t }: View) {
   const left = typeof saveT === 'number' ? saveT : 0
   const lit = left > 2 || (left > 0 && Math.floor(8 * t) % 2 === 0)
   if (lit) glow(ctx, MIDDLE, 650, 52, GREEN)
-  ctx.fillStyle = lit ? GREEN : '#1d2f45'
-  fillRR(ctx, 185, 640, 70, 20, 8)
+  fillBox(ctx, 185, 640, 70, 20, 8, lit ? GREEN : '#1d2f45')
   text('SAVE', MIDDLE, 651, 12, lit ? '#06351a' : '#64809c')
 }
 
 function drawPanel({ balls, bumperHits }: Game, { env, shown }: View) {
   const { ctx, text } = env
-  ctx.fillStyle = 'rgba(4,3,18,0.85)'
-  fillRR(ctx, 148, 179, 144, 54, 10)
+  fillBox(ctx, 148, 179, 144, 54, 10, 'rgba(4,3,18,0.85)')
   ctx.strokeStyle = 'rgba(77,232,255,0.5)'
   ctx.lineWidth = 1.5
   ctx.stroke()
   text(Math.round(shown), MIDDLE, 198, 26, CYAN)
-  for (let i = 0; i < BALLS; i++) {
-    ctx.fillStyle = i < balls ? '#ffffff' : '#3a3060'
-    disc(ctx, MIDDLE + 16 * (i - 1), 222, 4.5)
-  }
-  ctx.fillStyle = 'rgba(4,3,18,0.7)'
-  fillRR(ctx, MIDDLE - 62, 407, 124, 21, 10)
+  for (let i = 0; i < BALLS; i++) disc(ctx, MIDDLE + 16 * (i - 1), 222, 4.5, i < balls ? '#ffffff' : '#3a3060')
+  fillBox(ctx, MIDDLE - 62, 407, 124, 21, 10, 'rgba(4,3,18,0.7)')
   text(`JACKPOT in ${JACKPOT - (bumperHits % JACKPOT)}`, MIDDLE, 418, 14, '#ff9be4')
 }
 
 function drawMeter({ charge, skillZ }: Game, { env, t }: View) {
   const { ctx, text } = env
   const { x, y, w, h } = METER
-  ctx.fillStyle = 'rgba(4,3,18,0.9)'
-  fillRR(ctx, x - 2, y - 2, w + 4, h + 4, 5)
+  fillBox(ctx, x - 2, y - 2, w + 4, h + 4, 5, 'rgba(4,3,18,0.9)')
   ctx.fillStyle = `rgba(255,211,77,${0.7 + 0.3 * Math.sin(7 * t)})`
   ctx.fillRect(x, y + h * (1 - skillZ - SKW), w, h * SKW)
   if (charge !== undefined) {
@@ -121,8 +114,7 @@ function drawMeter({ charge, skillZ }: Game, { env, t }: View) {
 }
 
 function plate(ctx: Ctx, y: number, w: number, h: number) {
-  ctx.fillStyle = 'rgba(6,4,24,0.8)'
-  fillRR(ctx, MIDDLE - w / 2, y - h / 2, w, h, 12)
+  fillBox(ctx, MIDDLE - w / 2, y - h / 2, w, h, 12, 'rgba(6,4,24,0.8)')
 }
 
 function drawMessage({ env, message }: View) {

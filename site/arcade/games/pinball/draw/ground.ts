@@ -1,6 +1,6 @@
 /** What never moves: the cabinet, the painted playfield and the rails on it. Each is painted once. */
-import { type Ctx, disc, line, painted, polygon, rr, upright, wash } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { boxPath, type Ctx, disc, line, painted, polygon, upright, wash } from '../../../kit/basics/draw'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { ARCH, H, MIDDLE, makeBumpers, makeWalls, W } from '../table'
 
@@ -31,7 +31,7 @@ export const ground = painted(W, H, ctx => {
   wash(ctx, '#3a1650', '#140822')
   ctx.strokeStyle = 'rgba(255,255,255,0.14)'
   ctx.lineWidth = 2
-  rr(ctx, 3, 3, W - 6, H - 6, 14)
+  boxPath(ctx, 3, 3, W - 6, H - 6, 14)
   ctx.stroke()
   fieldPath(ctx)
   ctx.fillStyle = upright(ctx, 20, 790, '#241050', '#0a0a26')
@@ -39,8 +39,8 @@ export const ground = painted(W, H, ctx => {
   ctx.save()
   ctx.clip()
   for (let i = 0; i < 40; i++) {
-    ctx.fillStyle = `rgba(255,255,255,${0.15 + 0.4 * hsh(i + 0.5)})`
-    disc(ctx, 24 + 390 * hsh(i), 30 + 660 * hsh(i + 90), 0.7 + 1.1 * hsh(i + 40))
+    ctx.fillStyle = `rgba(255,255,255,${0.15 + 0.4 * hash(i + 0.5)})`
+    disc(ctx, 24 + 390 * hash(i), 30 + 660 * hash(i + 90), 0.7 + 1.1 * hash(i + 40))
   }
   paintBands(ctx)
   for (const [i, { x, y, r }] of makeBumpers().entries()) {
@@ -97,8 +97,7 @@ function paintMirror(ctx: Ctx) {
   const { x, y, r } = MIRROR
   const rows = 8
   ctx.save()
-  ctx.fillStyle = '#17123a'
-  disc(ctx, x, y, r)
+  disc(ctx, x, y, r, '#17123a')
   ctx.beginPath()
   ctx.arc(x, y, r, 0, 2 * Math.PI)
   ctx.clip()
@@ -108,9 +107,9 @@ function paintMirror(ctx: Ctx) {
     const girth = r * Math.sin((Math.PI * (row + 0.5)) / rows)
     for (let i = 0; i < 9; i++) {
       const at = (k: number) => x - girth * Math.cos((Math.PI * k) / 9)
-      const shine = hsh(31 * row + i)
+      const shine = hash(31 * row + i)
       ctx.fillStyle = shine > 0.85 ? '#ffffff' : [PINK, VIOLET, CYAN, '#5a6bd0'][Math.floor(40 * shine) % 4]
-      ctx.globalAlpha = 0.35 + 0.6 * hsh(17 * row + i)
+      ctx.globalAlpha = 0.35 + 0.6 * hash(17 * row + i)
       ctx.fillRect(at(i) + 0.5, high(row) + 0.5, at(i + 1) - at(i) - 1, high(row + 1) - high(row) - 1)
     }
   }
@@ -133,8 +132,7 @@ function paintLane(ctx: Ctx) {
 function paintAprons(ctx: Ctx) {
   for (const side of [-1, 1]) {
     const at = (reach: number) => MIDDLE + side * reach
-    ctx.fillStyle = upright(ctx, 600, 790, '#4a2a86', '#1b0f3c')
-    polygon(ctx, at(200), 600, at(85), 700, at(66), 790, at(200), 790)
+    polygon(ctx, upright(ctx, 600, 790, '#4a2a86', '#1b0f3c'), at(200), 600, at(85), 700, at(66), 790, at(200), 790)
     line(ctx, 'rgba(255,255,255,0.25)', 2, at(83), 712, at(66), 789)
     for (const [i, color] of [PINK, GOLD, CYAN].entries()) {
       ctx.globalAlpha = 0.55
@@ -147,12 +145,9 @@ function paintAprons(ctx: Ctx) {
 function paintSlings(ctx: Ctx) {
   for (const side of [-1, 1]) {
     const at = (reach: number) => MIDDLE + side * reach
-    ctx.fillStyle = upright(ctx, 520, 645, PINK, '#5a1a80')
-    polygon(ctx, at(160), 520, at(160), 600, at(105), 645)
-    ctx.fillStyle = 'rgba(255,255,255,0.85)'
-    disc(ctx, at(149), 588, 5)
-    ctx.fillStyle = 'rgba(255,255,255,0.4)'
-    disc(ctx, at(152), 566, 3)
+    polygon(ctx, upright(ctx, 520, 645, PINK, '#5a1a80'), at(160), 520, at(160), 600, at(105), 645)
+    disc(ctx, at(149), 588, 5, 'rgba(255,255,255,0.85)')
+    disc(ctx, at(152), 566, 3, 'rgba(255,255,255,0.4)')
     disc(ctx, at(134), 606, 3)
   }
 }

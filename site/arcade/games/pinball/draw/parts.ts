@@ -1,5 +1,5 @@
 /** What is lit or moves on the table. */
-import { type Ctx, centreText, disc, fillRR, line, mix, ring, rr, stops, upright } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, centreText, disc, fillBox, line, mix, ring, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
@@ -22,13 +22,11 @@ export function drawWall(ctx: Ctx, { kind, ax, ay, bx, by, glow: left, down }: W
 
 export function drawLane(ctx: Ctx, { x, y, on, glow: left }: Lane) {
   if (on || left > 0) glow(ctx, x, y, 24 + 40 * left, left > 0 ? '#ffffff' : GOLD)
-  ctx.fillStyle = on ? GOLD : '#2c1b5c'
-  fillRR(ctx, x - 8, y - 17, 16, 34, 8)
+  fillBox(ctx, x - 8, y - 17, 16, 34, 8, on ? GOLD : '#2c1b5c')
   ctx.strokeStyle = on ? '#fff3c4' : '#7d62c8'
   ctx.lineWidth = 2
   ctx.stroke()
-  ctx.fillStyle = on ? '#ffffff' : '#9f8ad8'
-  fillRR(ctx, x - 1.5, y - 11, 3, 22, 1.5)
+  fillBox(ctx, x - 1.5, y - 11, 3, 22, 1.5, on ? '#ffffff' : '#9f8ad8')
 }
 
 export function drawBumper(ctx: Ctx, { x, y, r, glow: left }: Bumper, i: number) {
@@ -41,8 +39,7 @@ export function drawBumper(ctx: Ctx, { x, y, r, glow: left }: Bumper, i: number)
   stamp(ctx, `bumper ${i}`, 2 * r + 24, 2 * r + 24, own => paintBumper(own, r, color))
   if (left > 0) {
     ctx.globalAlpha = Math.min(1, 6 * left)
-    ctx.fillStyle = '#ffffff'
-    disc(ctx, 0, 0, 0.62 * r)
+    disc(ctx, 0, 0, 0.62 * r, '#ffffff')
   }
   ctx.restore()
 }
@@ -52,8 +49,7 @@ function paintBumper(ctx: Ctx, r: number, color: string) {
   ctx.arc(0, 0, r, 0, TAU)
   glowFill(ctx, mix(color, '#100828', 0.55), color, 16)
   ring(ctx, { x: 0, y: 0 }, r - 1.5, color, 3)
-  ctx.fillStyle = upright(ctx, -0.7 * r, 0.7 * r, '#ffffff', color)
-  disc(ctx, 0, 0, 0.7 * r)
+  disc(ctx, 0, 0, 0.7 * r, upright(ctx, -0.7 * r, 0.7 * r, '#ffffff', color))
   ctx.fillStyle = mix(color, '#100828', 0.7)
   centreText(ctx, `900 ${0.52 * r}px system-ui, sans-serif`)
   ctx.fillText('100', 0, 1)
@@ -70,13 +66,12 @@ export function drawFlipper(ctx: Ctx, { x, y, angle, held }: Flipper) {
 
 /** From the pivot in the middle of the figure to the right. */
 function paintFlipper(ctx: Ctx, held: boolean) {
-  rr(ctx, -FR, -FR, FL + 2 * FR, 2 * FR, FR)
+  boxPath(ctx, -FR, -FR, FL + 2 * FR, 2 * FR, FR)
   glowFill(ctx, held ? '#ffd0f3' : PINK, PINK, held ? 12 : 5)
-  rr(ctx, -FR + 3, -FR + 3, FL + 2 * FR - 6, 2 * FR - 6, FR - 3)
+  boxPath(ctx, -FR + 3, -FR + 3, FL + 2 * FR - 6, 2 * FR - 6, FR - 3)
   ctx.fillStyle = held ? '#ffffff' : '#ffe3f7'
   ctx.fill()
-  ctx.fillStyle = '#5a1a80'
-  disc(ctx, 0, 0, 3.2)
+  disc(ctx, 0, 0, 3.2, '#5a1a80')
 }
 
 /** The spring and the head on it, which the charge pulls down and reddens. */
@@ -88,8 +83,7 @@ export function drawPlunger(ctx: Ctx, x: number, charge: number) {
   ctx.beginPath()
   for (let i = 0; i <= 8; i++) ctx.lineTo(x + (i % 2 ? 9 : -9), top + 6 + ((799 - top - 6) * i) / 8)
   ctx.stroke()
-  ctx.fillStyle = color
-  fillRR(ctx, x - 16, top, 32, 8, 3)
+  fillBox(ctx, x - 16, top, 32, 8, 3, color)
   ctx.fillStyle = 'rgba(255,255,255,0.5)'
   ctx.fillRect(x - 12, top + 1.5, 24, 2)
 }

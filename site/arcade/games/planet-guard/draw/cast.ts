@@ -1,7 +1,7 @@
 /** Who lives on the planet, who comes for them, and who guards them. `sx` is the place on the screen. */
-import { type Ctx, disc, fillRR, oval, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Colonist, Enemy, Ship } from '../rules'
 
@@ -28,10 +28,8 @@ export function drawColonist(ctx: Ctx, { y, state, ph }: Colonist, sx: number) {
     ctx.lineTo(7 * side, hand)
   }
   ctx.stroke()
-  ctx.fillStyle = '#ffd84f'
-  fillRR(ctx, -4, -16, 8, 10, 3)
-  ctx.fillStyle = '#ffe0c0'
-  disc(ctx, 0, -20, 4)
+  fillBox(ctx, -4, -16, 8, 10, 3, '#ffd84f')
+  disc(ctx, 0, -20, 4, '#ffe0c0')
   ctx.restore()
 }
 
@@ -50,8 +48,7 @@ export function drawAbductor(ctx: Ctx, { y, grab }: Enemy, sx: number, t: number
   }
   stamp(ctx, 'saucer', 70, 50, paintSaucer, sx, y)
   for (let i = 0; i < 3; i++) {
-    ctx.fillStyle = Math.floor(6 * t) % 3 === i ? '#ffd84f' : '#2a4a3a'
-    disc(ctx, sx + 10 * (i - 1), y + 2.5 - (i === 1 ? 0 : 1), 2)
+    disc(ctx, sx + 10 * (i - 1), y + 2.5 - (i === 1 ? 0 : 1), 2, Math.floor(6 * t) % 3 === i ? '#ffd84f' : '#2a4a3a')
   }
 }
 
@@ -60,8 +57,7 @@ function paintSaucer(ctx: Ctx) {
   ctx.beginPath()
   ctx.arc(0, -3, 9, Math.PI, 0)
   ctx.fill()
-  ctx.fillStyle = 'rgba(255,255,255,0.8)'
-  oval(ctx, -3.5, -8, 2.6, 1.3, -0.6)
+  oval(ctx, -3.5, -8, 2.6, 1.3, 'rgba(255,255,255,0.8)', -0.6)
   ctx.beginPath()
   ctx.ellipse(0, 0, 18, 6, 0, 0, TAU)
   glowFill(ctx, upright(ctx, -6, 6, '#9affc0', '#2a8a5a'), '#4dffa0', 9)
@@ -83,8 +79,7 @@ function paintMutant(ctx: Ctx) {
   }
   ctx.closePath()
   glowFill(ctx, '#ff5ad1', '#ff5ad1', 12)
-  ctx.fillStyle = '#fff'
-  disc(ctx, 0, 0, 3.5)
+  disc(ctx, 0, 0, 3.5, '#fff')
 }
 
 export function drawShip(ctx: Ctx, { y, vx, face }: Ship, sx: number, t: number) {
@@ -92,7 +87,7 @@ export function drawShip(ctx: Ctx, { y, vx, face }: Ship, sx: number, t: number)
   ctx.translate(sx, y)
   ctx.scale(face, 1)
   if (Math.abs(vx) > 40) {
-    const flame = 8 + 12 * hsh(Math.floor(40 * t)) + Math.abs(vx) / 60
+    const flame = 8 + 12 * hash(Math.floor(40 * t)) + Math.abs(vx) / 60
     for (const [width, length, color] of [
       [5, flame, '#ff8a3c'],
       [2.5, 0.6 * flame, '#fff3b0'],
@@ -118,10 +113,7 @@ function paintShip(ctx: Ctx) {
   ctx.lineTo(-18, 6)
   ctx.quadraticCurveTo(4, 11, 24, 2)
   glowFill(ctx, upright(ctx, -12, 9, '#e8e8ff', '#6a5adf'), '#7a6bff', 9)
-  ctx.fillStyle = '#7ad8ff'
-  oval(ctx, 5, -4, 7, 3.2, 0.16)
-  ctx.fillStyle = 'rgba(255,255,255,0.75)'
-  oval(ctx, 3, -5.2, 3, 1, 0.1)
-  ctx.fillStyle = '#4536a8'
-  polygon(ctx, 4, 3, -15, 8, -12, 2)
+  oval(ctx, 5, -4, 7, 3.2, '#7ad8ff', 0.16)
+  oval(ctx, 3, -5.2, 3, 1, 'rgba(255,255,255,0.75)', 0.1)
+  polygon(ctx, '#4536a8', 4, 3, -15, 8, -12, 2)
 }

@@ -100,8 +100,7 @@ function drawStars(ctx: Ctx, { stars, pan, t }: View) {
 function drawMoon(ctx: Ctx, { pan }: View) {
   const way = (740 - 0.05 * pan) % MOON_WAY
   const x = (way < 0 ? way + MOON_WAY : way) - 100
-  ctx.fillStyle = 'rgba(255,180,120,0.25)'
-  disc(ctx, x, 170, 46)
+  disc(ctx, x, 170, 46, 'rgba(255,180,120,0.25)')
   ctx.fillStyle = 'rgba(60,20,60,0.16)'
   for (const [dx, dy, r] of [
     [-16, -12, 10],
@@ -140,8 +139,7 @@ function drawShots(ctx: Ctx, { bullets, lasers, camX }: Game) {
   for (const { x, y } of bullets) {
     const sx = wdx(x, camX)
     glow(ctx, sx, y, 10, '#ff7a3c')
-    ctx.fillStyle = '#ff9a6b'
-    disc(ctx, sx, y, 3.5)
+    disc(ctx, sx, y, 3.5, '#ff9a6b')
   }
   ctx.lineWidth = 3
   for (const { x, y, dir, len, life } of lasers) {

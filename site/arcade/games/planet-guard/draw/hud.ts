@@ -1,4 +1,4 @@
-import { type Ctx, fillRR, rr, stroke } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, stroke } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { H, TOP, W, WW, wrap } from '../planet'
@@ -20,8 +20,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   env.text('PLANET GUARD', 12, 16, 13, '#a99bff', 'left')
   env.text(`Wave ${wave}`, 12, 36, 15, '#fff', 'left')
   env.text('♥'.repeat(lives), 12, 56, 13, '#ff5d73', 'left')
-  ctx.fillStyle = bombs ? 'rgba(122,107,255,0.3)' : 'rgba(255,255,255,0.06)'
-  fillRR(ctx, W - 130, 8, 100, 27, 9)
+  fillBox(ctx, W - 130, 8, 100, 27, 9, bombs ? 'rgba(122,107,255,0.3)' : 'rgba(255,255,255,0.06)')
   env.text(`💣×${bombs}`, W - 80, 22, 16)
   env.text(`👤×${colonists.length}`, W - 80, 46, 15, '#ffd84f')
 
@@ -35,7 +34,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
 function drawRadar(ctx: Ctx, { ship, camX, colonists, enemies }: Game) {
   const rx = (x: number) => RADAR.x + wrap(x - ship.x + WW / 2) * SCALE
   const ry = (y: number) => 8 + ((y - TOP) / (H - TOP)) * 46
-  rr(ctx, RADAR.x, RADAR.y, RADAR.w, RADAR.h, 6)
+  boxPath(ctx, RADAR.x, RADAR.y, RADAR.w, RADAR.h, 6)
   ctx.fillStyle = '#121232'
   ctx.fill()
   stroke(ctx, '#4a4aa0', 1)

@@ -1,5 +1,5 @@
 /** A gunslinger, feet at (0, 0), looking to the right. */
-import { type Ctx, disc, fillRR, line, oval, polygon, shade, stops, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, polygon, shade, stops, stroke } from '../../../kit/basics/draw'
 import { ease } from '../../../kit/basics/ease'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -50,8 +50,7 @@ export function drawCowboy(ctx: Ctx, x: number, facing: 1 | -1, look: Look, stan
 }
 
 function paintShadow(ctx: Ctx) {
-  ctx.fillStyle = 'rgba(60,20,20,0.35)'
-  oval(ctx, 0, 0, 62, 7)
+  oval(ctx, 0, 0, 62, 7, 'rgba(60,20,20,0.35)')
 }
 
 /** Evening light on the side that faces the sun; only where something is painted already. */
@@ -88,17 +87,15 @@ function paintLegs(ctx: Ctx) {
       [foot - 7, -26],
     ])
     // A boot with its heel and spur.
-    ctx.fillStyle = '#4a2a16'
-    fillRR(ctx, foot - 8, -32, 16, 30, 3)
-    fillRR(ctx, foot - 8, -10, 27, 9, 5)
+    fillBox(ctx, foot - 8, -32, 16, 30, 3, '#4a2a16')
+    fillBox(ctx, foot - 8, -10, 27, 9, 5)
     ctx.fillStyle = '#2a160b'
     ctx.fillRect(foot - 8, -2, 7, 3)
     ctx.fillRect(foot + 2, -2, 16, 2)
     ctx.fillStyle = '#6b4126'
     ctx.fillRect(foot - 9, -33, 18, 4)
     line(ctx, '#d8c07a', 1.5, foot - 8, -9, foot - 14, -10)
-    ctx.fillStyle = '#d8c07a'
-    disc(ctx, foot - 15, -10, 2.6)
+    disc(ctx, foot - 15, -10, 2.6, '#d8c07a')
   }
   light(ctx)
 }
@@ -111,8 +108,7 @@ function paintBody(ctx: Ctx, { shirt }: Look) {
     [-25, -108],
     [-17, -88],
   ])
-  ctx.fillStyle = SKIN
-  disc(ctx, -16, -86, 6)
+  disc(ctx, -16, -86, 6, SKIN)
   shape(ctx, shirt, [
     [-17, -141],
     [17, -141],
@@ -143,10 +139,8 @@ function paintBody(ctx: Ctx, { shirt }: Look) {
   ctx.fillStyle = '#f3e6c8'
   for (const y of [-120, -108, -96]) disc(ctx, 0, y, 1.4)
 
-  ctx.fillStyle = '#3a2010'
-  fillRR(ctx, -17, -86, 34, 9, 2)
-  ctx.fillStyle = '#ffd35a'
-  fillRR(ctx, -5, -87, 11, 11, 2)
+  fillBox(ctx, -17, -86, 34, 9, 2, '#3a2010')
+  fillBox(ctx, -5, -87, 11, 11, 2, '#ffd35a')
   ctx.fillStyle = '#8a5a10'
   ctx.fillRect(-2, -84, 5, 5)
   ctx.fillStyle = '#d9a84a'
@@ -154,13 +148,10 @@ function paintBody(ctx: Ctx, { shirt }: Look) {
 
   ctx.fillStyle = shade(SKIN, -22)
   ctx.fillRect(-6, -150, 12, 12)
-  ctx.fillStyle = SKIN
-  fillRR(ctx, -13, -175, 27, 31, 11)
+  fillBox(ctx, -13, -175, 27, 31, 11, SKIN)
   disc(ctx, 15, -158, 3.6)
-  ctx.fillStyle = shade(SKIN, -35)
-  disc(ctx, -6, -158, 3.4)
-  ctx.fillStyle = 'rgba(70,40,25,0.35)'
-  fillRR(ctx, -2, -152, 16, 8, 4)
+  disc(ctx, -6, -158, 3.4, shade(SKIN, -35))
+  fillBox(ctx, -2, -152, 16, 8, 4, 'rgba(70,40,25,0.35)')
   line(ctx, '#5a2c1a', 1.8, 6, -150, 13, -151)
 
   shape(ctx, '#d5312b', [
@@ -237,8 +228,7 @@ function drawHangingArm(ctx: Ctx, { shirt }: Look, { pose, nerves, t }: Stance) 
     [15, -111],
     [hand.x - 1, hand.y - 5],
   ])
-  ctx.fillStyle = SKIN
-  disc(ctx, hand.x, hand.y, 6)
+  disc(ctx, hand.x, hand.y, 6, SKIN)
   limb(ctx, SKIN, 3, [
     [hand.x + 2, hand.y + 2],
     [hand.x + 3, hand.y + 8 + 2 * twitch],
@@ -246,8 +236,7 @@ function drawHangingArm(ctx: Ctx, { shirt }: Look, { pose, nerves, t }: Stance) 
 }
 
 function paintHolster(ctx: Ctx) {
-  ctx.fillStyle = '#8a5a34'
-  fillRR(ctx, -3, -22, 8, 13, 3)
+  fillBox(ctx, -3, -22, 8, 13, 3, '#8a5a34')
   shape(ctx, '#5c3317', [
     [-7, -12],
     [7, -12],
@@ -270,23 +259,19 @@ function drawAim(ctx: Ctx, { shirt }: Look, { since, firing, t }: Stance) {
     [20, -117],
     [31, -112],
   ])
-  ctx.fillStyle = SKIN
-  disc(ctx, 37, -110, 6)
+  disc(ctx, 37, -110, 6, SKIN)
   ctx.restore()
   if (!firing) return
   glow(ctx, MUZZLE.x + 6, MUZZLE.y, 46, '#ffb347')
-  ctx.fillStyle = '#fff6c2'
-  disc(ctx, MUZZLE.x + 6, MUZZLE.y, 13 + 3 * Math.sin(70 * t))
+  disc(ctx, MUZZLE.x + 6, MUZZLE.y, 13 + 3 * Math.sin(70 * t), '#fff6c2')
 }
 
 function paintRevolver(ctx: Ctx) {
-  ctx.fillStyle = '#7a4a25'
-  polygon(ctx, -14, -2, -5, 0, -9, 12, -16, 10)
+  polygon(ctx, '#7a4a25', -14, -2, -5, 0, -9, 12, -16, 10)
   ctx.fillStyle = '#9aa4b0'
   ctx.fillRect(-8, -4, 24, 5)
   ctx.fillRect(-14, -5, 12, 6)
-  ctx.fillStyle = '#5d6672'
-  fillRR(ctx, -6, -5, 10, 8, 2)
+  fillBox(ctx, -6, -5, 10, 8, 2, '#5d6672')
   ctx.fillStyle = '#e8eef5'
   ctx.fillRect(-8, -4, 24, 1.4)
   ctx.fillRect(13, -6, 2, 2)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, line, painted, stops, stroke } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, line, painted, stops, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { helpStrip } from '../../../kit/play/hud'
 import { baseMs, FOES, type Game, GROUND, LIVES, type Look, RESULT, W } from '../rules'
@@ -120,8 +120,7 @@ function drawMessage(ctx: Ctx, { text }: Env, game: Game, t: number) {
 }
 
 function board(ctx: Ctx, w: number, h: number, edge: string) {
-  ctx.fillStyle = 'rgba(35,16,22,0.86)'
-  fillRR(ctx, (W - w) / 2, TOP - h / 2, w, h, 14)
+  fillBox(ctx, (W - w) / 2, TOP - h / 2, w, h, 14, 'rgba(35,16,22,0.86)')
   stroke(ctx, edge, 3)
 }
 

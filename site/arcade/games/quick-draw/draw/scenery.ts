@@ -1,6 +1,6 @@
-import { type Ctx, disc, fillRR, oval, painted, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, painted, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Game, GROUND, W } from '../rules'
 
@@ -35,18 +35,16 @@ function paintSky(ctx: Ctx) {
     1: 'rgba(255,170,80,0)',
   })
   ctx.fillRect(0, 0, W, GROUND)
-  ctx.fillStyle = '#fff3c4'
-  disc(ctx, SUN.x, SUN.y, 52)
+  disc(ctx, SUN.x, SUN.y, 52, '#fff3c4')
   ctx.fillStyle = 'rgba(255,235,220,0.7)'
-  for (let i = 0; i < 26; i++) disc(ctx, W * hsh(i), 50 + 110 * hsh(i + 40), 0.6 + hsh(i + 80))
+  for (let i = 0; i < 26; i++) disc(ctx, W * hash(i), 50 + 110 * hash(i + 40), 0.6 + hash(i + 80))
   // Long clouds, lit from below.
   for (let i = 0; i < 9; i++) {
-    const x = W * hsh(i + 7)
+    const x = W * hash(i + 7)
     const y = 130 + 24 * i
-    const w = 130 + 150 * hsh(i + 19)
-    ctx.fillStyle = i % 2 ? 'rgba(255,190,130,0.28)' : 'rgba(110,35,85,0.22)'
-    fillRR(ctx, x - w / 2, y, w, 5 + 4 * hsh(i), 5)
-    fillRR(ctx, x - w / 3, y - 5, w / 2, 7, 5)
+    const w = 130 + 150 * hash(i + 19)
+    fillBox(ctx, x - w / 2, y, w, 5 + 4 * hash(i), 5, i % 2 ? 'rgba(255,190,130,0.28)' : 'rgba(110,35,85,0.22)')
+    fillBox(ctx, x - w / 3, y - 5, w / 2, 7, 5)
   }
 }
 
@@ -72,9 +70,9 @@ function mesa(ctx: Ctx, x: number, top: number, half: number, shadow: string, li
   ctx.save()
   ctx.clip()
   ctx.fillStyle = 'rgba(60,15,50,0.16)'
-  for (let i = 0; i < 6; i++) ctx.fillRect(x - 2 * half, top + 14 + 22 * i, 4 * half, 5 + 4 * hsh(i))
+  for (let i = 0; i < 6; i++) ctx.fillRect(x - 2 * half, top + 14 + 22 * i, 4 * half, 5 + 4 * hash(i))
   ctx.fillStyle = 'rgba(60,15,50,0.2)'
-  for (let i = 0; i < 9; i++) ctx.fillRect(x - half + 2 * half * hsh(i + x), top, 3, 40 + 60 * hsh(i))
+  for (let i = 0; i < 9; i++) ctx.fillRect(x - half + 2 * half * hash(i + x), top, 3, 40 + 60 * hash(i))
   ctx.restore()
 }
 
@@ -89,13 +87,13 @@ function paintGround(ctx: Ctx) {
   ctx.fillStyle = 'rgba(80,30,25,0.22)'
   for (let i = 0; i < 18; i++) {
     const y = GROUND + 8 + 9 * i
-    const w = 60 + 130 * hsh(i + 3) + i * 4
-    fillRR(ctx, (W + 100) * hsh(i + 11) - 50 - w / 2, y, w, 1.5 + i / 7, 2)
+    const w = 60 + 130 * hash(i + 3) + i * 4
+    fillBox(ctx, (W + 100) * hash(i + 11) - 50 - w / 2, y, w, 1.5 + i / 7, 2)
   }
   for (let i = 0; i < 60; i++) {
-    const depth = hsh(i + 500)
+    const depth = hash(i + 500)
     ctx.fillStyle = i % 2 ? 'rgba(70,28,24,0.4)' : 'rgba(255,210,150,0.28)'
-    disc(ctx, W * hsh(i + 300), GROUND + 6 + 160 * depth, 0.8 + 2.2 * depth)
+    disc(ctx, W * hash(i + 300), GROUND + 6 + 160 * depth, 0.8 + 2.2 * depth)
   }
 }
 
@@ -103,8 +101,7 @@ function cactus(ctx: Ctx, x: number, size: number) {
   ctx.save()
   ctx.translate(x, GROUND + 16)
   ctx.scale(size, size)
-  ctx.fillStyle = 'rgba(60,20,20,0.35)'
-  oval(ctx, 0, 0, 44, 6)
+  oval(ctx, 0, 0, 44, 6, 'rgba(60,20,20,0.35)')
   ctx.lineCap = ctx.lineJoin = 'round'
   const arms = (color: string, width: number, dx: number) => {
     ctx.strokeStyle = color
@@ -142,8 +139,7 @@ export function drawVisitors(ctx: Ctx, { bird, tumble }: Game, t: number) {
   if (tumble.active) {
     const { x, y, r } = tumble
     const lift = 14 * Math.abs(Math.sin(r))
-    ctx.fillStyle = `rgba(60,20,20,${0.35 - lift / 80})`
-    oval(ctx, x, y + 4, 24 - lift / 2, 5)
+    oval(ctx, x, y + 4, 24 - lift / 2, 5, `rgba(60,20,20,${0.35 - lift / 80})`)
     ctx.save()
     ctx.translate(x, y - 18 - lift)
     ctx.rotate(r)

@@ -1,7 +1,7 @@
 /** What never changes: banks, river bed, road and pavement, painted once. */
-import { type Ctx, disc, fillRR, oval, painted, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, painted, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { W } from '../lanes'
 import { CELL, ROW_MEDIAN, ROW_START, SLOTS } from '../rules'
 
@@ -34,14 +34,10 @@ function paintHedge(ctx: Ctx) {
   ctx.fillStyle = '#1d6b33'
   ctx.fillRect(0, CELL / 2, W, RIVER - CELL / 2)
   for (let i = 0; i < 620; i++) {
-    const y = CELL / 2 + 4 + 52 * hsh(i + 0.5)
-    ctx.fillStyle = ['#17592a', '#2b8a45', '#3aa557', '#23783a'][i % 4]
-    disc(ctx, W * hsh(i), y, 3 + 4 * hsh(i + 1000))
+    const y = CELL / 2 + 4 + 52 * hash(i + 0.5)
+    disc(ctx, W * hash(i), y, 3 + 4 * hash(i + 1000), ['#17592a', '#2b8a45', '#3aa557', '#23783a'][i % 4])
   }
-  for (let i = 0; i < 26; i++) {
-    ctx.fillStyle = i % 2 ? '#ffd1e6' : '#fff3a8'
-    disc(ctx, W * hsh(i + 3000), 26 + 14 * hsh(i + 3100), 2)
-  }
+  for (let i = 0; i < 26; i++) disc(ctx, W * hash(i + 3000), 26 + 14 * hash(i + 3100), 2, i % 2 ? '#ffd1e6' : '#fff3a8')
   ctx.fillStyle = 'rgba(4,30,50,0.45)'
   ctx.fillRect(0, RIVER - 3, W, 5)
   for (const x of SLOTS) paintBurrow(ctx, x)
@@ -66,8 +62,7 @@ function paintBurrow(ctx: Ctx, x: number) {
   ctx.ellipse(x, 66, 20, 11, 0, 0.35, TAU - 0.1)
   ctx.lineTo(x, 66)
   ctx.fill()
-  ctx.fillStyle = 'rgba(190,255,190,0.25)'
-  oval(ctx, x - 4, 63, 12, 5)
+  oval(ctx, x - 4, 63, 12, 5, 'rgba(190,255,190,0.25)')
 }
 
 function paintLawn(ctx: Ctx) {
@@ -75,17 +70,17 @@ function paintLawn(ctx: Ctx) {
   ctx.fillRect(0, MEDIAN, W, CELL)
   ctx.lineWidth = 1.5
   for (let i = 0; i < 170; i++) {
-    const x = W * hsh(i + 500)
-    const y = MEDIAN + 8 + 28 * hsh(i + 700)
+    const x = W * hash(i + 500)
+    const y = MEDIAN + 8 + 28 * hash(i + 700)
     ctx.strokeStyle = i % 2 ? 'rgba(20,90,40,0.4)' : 'rgba(190,255,160,0.35)'
     ctx.beginPath()
     ctx.moveTo(x, y)
-    ctx.lineTo(x + 3 * hsh(i) - 1.5, y - 5)
+    ctx.lineTo(x + 3 * hash(i) - 1.5, y - 5)
     ctx.stroke()
   }
   for (let i = 0; i < 18; i++) {
-    const x = W * hsh(i + 900)
-    const y = MEDIAN + 8 + 24 * hsh(i + 950)
+    const x = W * hash(i + 900)
+    const y = MEDIAN + 8 + 24 * hash(i + 950)
     ctx.fillStyle = '#fff'
     for (const [dx, dy] of [
       [-2, 0],
@@ -94,8 +89,7 @@ function paintLawn(ctx: Ctx) {
       [0, 2],
     ])
       disc(ctx, x + dx, y + dy, 1.6)
-    ctx.fillStyle = '#ffd84f'
-    disc(ctx, x, y, 1.4)
+    disc(ctx, x, y, 1.4, '#ffd84f')
   }
   // Sand towards the water, a kerb towards the road.
   ctx.fillStyle = '#d9c07f'
@@ -109,7 +103,7 @@ function paintRoad(ctx: Ctx) {
   ctx.fillRect(0, ROAD, W, START - ROAD)
   for (let i = 0; i < 900; i++) {
     ctx.fillStyle = i % 2 ? 'rgba(255,255,255,0.05)' : 'rgba(0,0,0,0.12)'
-    ctx.fillRect(W * hsh(i + 4000), ROAD + 200 * hsh(i + 6000), 2, 1.5)
+    ctx.fillRect(W * hash(i + 4000), ROAD + 200 * hash(i + 6000), 2, 1.5)
   }
   ctx.fillStyle = 'rgba(255,255,255,0.5)'
   for (let row = 1; row < 5; row++) {
@@ -124,8 +118,8 @@ function paintPavement(ctx: Ctx) {
   ctx.fillRect(0, START, W, CELL)
   for (let x = 0; x < W; x += CELL) {
     for (const half of [0, 1]) {
-      ctx.fillStyle = ['#8791a0', '#a4adba', '#939cab'][Math.floor(3 * hsh(x + half))]
-      fillRR(ctx, x + (half ? 21 : 1) - 10, START + 5 + 17 * half, 38, 15, 3)
+      ctx.fillStyle = ['#8791a0', '#a4adba', '#939cab'][Math.floor(3 * hash(x + half))]
+      fillBox(ctx, x + (half ? 21 : 1) - 10, START + 5 + 17 * half, 38, 15, 3)
     }
   }
   ctx.fillStyle = '#d5dae2'

@@ -1,7 +1,7 @@
 /** The cast, each figure painted once around its middle and copied from then on. */
-import { type Ctx, disc, fillRR, line, mix, oval, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, mix, oval, polygon, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 
 const INK = '#10301d'
@@ -9,12 +9,11 @@ const INK = '#10301d'
 /** What traffic leaves of it. */
 export function drawSplat(ctx: Ctx, x: number, y: number) {
   const paint = (own: Ctx) => {
-    own.fillStyle = '#23b561'
-    oval(own, 0, 0, 15, 9)
+    oval(own, 0, 0, 15, 9, '#23b561')
     for (let i = 0; i < 9; i++) {
       const angle = (i * TAU) / 9
-      const far = 13 + 7 * hsh(i)
-      disc(own, far * Math.cos(angle), 0.7 * far * Math.sin(angle), 2 + 2.5 * hsh(i + 20))
+      const far = 13 + 7 * hash(i)
+      disc(own, far * Math.cos(angle), 0.7 * far * Math.sin(angle), 2 + 2.5 * hash(i + 20))
     }
     own.strokeStyle = own.fillStyle = INK
     own.lineWidth = 1.8
@@ -45,16 +44,14 @@ function paintChassis(ctx: Ctx, w: number) {
   for (const side of [-1, 1]) {
     polygon(ctx, front - 3, 7 * side, front + 32, 2 * side, front + 32, 16 * side)
   }
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(ctx, -front + 1, -11, w, 28, 7)
+  fillBox(ctx, -front + 1, -11, w, 28, 7, 'rgba(0,0,0,0.35)')
   ctx.fillStyle = '#15171d'
   for (const x of [-front + 9, front - 20]) for (const y of [-16, 11]) ctx.fillRect(x, y, 11, 5)
 }
 
 function paintLamps(ctx: Ctx, w: number) {
   for (const side of [-1, 1]) {
-    ctx.fillStyle = '#fff8d0'
-    fillRR(ctx, w / 2 - 4, 9 * side - 2.5, 4, 5, 1.5)
+    fillBox(ctx, w / 2 - 4, 9 * side - 2.5, 4, 5, 1.5, '#fff8d0')
     ctx.fillStyle = '#c81e2b'
     ctx.fillRect(-w / 2, 9 * side - 2.5, 2.5, 5)
   }
@@ -64,19 +61,13 @@ const lacquer = (ctx: Ctx, col: string) => upright(ctx, -14, 14, col, mix(col, '
 
 function paintCar(ctx: Ctx, w: number, col: string) {
   paintChassis(ctx, w)
-  ctx.fillStyle = lacquer(ctx, col)
-  fillRR(ctx, -w / 2, -14, w, 28, 8)
-  ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  fillRR(ctx, -w / 2 + 6, -12, w - 14, 2, 1)
+  fillBox(ctx, -w / 2, -14, w, 28, 8, lacquer(ctx, col))
+  fillBox(ctx, -w / 2 + 6, -12, w - 14, 2, 1, 'rgba(255,255,255,0.35)')
   // Glass all round, the roof on top of it.
-  ctx.fillStyle = '#182a3d'
-  fillRR(ctx, -0.34 * w, -10.5, 0.62 * w, 21, 6)
-  ctx.fillStyle = 'rgba(160,215,255,0.5)'
-  polygon(ctx, 0.2 * w, -8, 0.26 * w, -7, 0.26 * w, 2, 0.2 * w, 5)
-  ctx.fillStyle = lacquer(ctx, col)
-  fillRR(ctx, -0.22 * w, -9, 0.38 * w, 18, 4)
-  ctx.fillStyle = 'rgba(255,255,255,0.22)'
-  fillRR(ctx, -0.19 * w, -7, 0.32 * w, 4, 2)
+  fillBox(ctx, -0.34 * w, -10.5, 0.62 * w, 21, 6, '#182a3d')
+  polygon(ctx, 'rgba(160,215,255,0.5)', 0.2 * w, -8, 0.26 * w, -7, 0.26 * w, 2, 0.2 * w, 5)
+  fillBox(ctx, -0.22 * w, -9, 0.38 * w, 18, 4, lacquer(ctx, col))
+  fillBox(ctx, -0.19 * w, -7, 0.32 * w, 4, 2, 'rgba(255,255,255,0.22)')
   paintLamps(ctx, w)
 }
 
@@ -85,20 +76,16 @@ function paintTruck(ctx: Ctx, w: number, col: string) {
   paintChassis(ctx, w)
   ctx.fillStyle = '#2a2d35'
   ctx.fillRect(-w / 2 + 4, -6, w - 12, 12)
-  ctx.fillStyle = upright(ctx, -15, 15, '#f4f6fa', '#a4abb8')
-  fillRR(ctx, -w / 2, -15, cab + w / 2 - 4, 30, 3)
+  fillBox(ctx, -w / 2, -15, cab + w / 2 - 4, 30, 3, upright(ctx, -15, 15, '#f4f6fa', '#a4abb8'))
   ctx.fillStyle = 'rgba(40,50,70,0.16)'
   for (let x = -w / 2 + 11; x < cab - 8; x += 12) ctx.fillRect(x, -15, 1.5, 30)
   ctx.fillStyle = col
   ctx.fillRect(-w / 2, -3, cab + w / 2 - 4, 6)
-  ctx.fillStyle = lacquer(ctx, col)
-  fillRR(ctx, cab, -14, 34, 28, 6)
-  ctx.fillStyle = '#182a3d'
-  fillRR(ctx, w / 2 - 15, -11, 9, 22, 3)
+  fillBox(ctx, cab, -14, 34, 28, 6, lacquer(ctx, col))
+  fillBox(ctx, w / 2 - 15, -11, 9, 22, 3, '#182a3d')
   ctx.fillStyle = 'rgba(160,215,255,0.55)'
   ctx.fillRect(w / 2 - 13, -8, 3, 10)
-  ctx.fillStyle = 'rgba(255,255,255,0.25)'
-  fillRR(ctx, cab + 4, -11, 13, 4, 2)
+  fillBox(ctx, cab + 4, -11, 13, 4, 2, 'rgba(255,255,255,0.25)')
   paintLamps(ctx, w)
 }
 
@@ -113,8 +100,8 @@ export function drawTurtle(ctx: Ctx, stroke: number, red: boolean) {
 function paintTurtle(ctx: Ctx, stroke: number, red: boolean) {
   ctx.fillStyle = red ? '#ff9c7a' : '#9bd66b'
   for (const side of [-1, 1]) {
-    oval(ctx, 8 + 2 * stroke, 13 * side, 7, 3.4, side * (1 + 0.5 * stroke))
-    oval(ctx, -10, 10.5 * side, 5, 2.8, -side * (0.8 - 0.4 * stroke))
+    oval(ctx, 8 + 2 * stroke, 13 * side, 7, 3.4, ctx.fillStyle, side * (1 + 0.5 * stroke))
+    oval(ctx, -10, 10.5 * side, 5, 2.8, ctx.fillStyle, -side * (0.8 - 0.4 * stroke))
   }
   oval(ctx, 16, 0, 5, 4.2)
   ctx.fillStyle = '#14241a'
@@ -169,13 +156,10 @@ export function drawSnake(ctx: Ctx, x: number, y: number, dir: 1 | -1, t: number
     ctx.lineTo(38, y0 + 2.5)
     ctx.stroke()
   }
-  ctx.fillStyle = '#7c3fb0'
-  oval(ctx, 23, y0, 8.5, 6.5)
+  oval(ctx, 23, y0, 8.5, 6.5, '#7c3fb0')
   for (const side of [-1, 1]) {
-    ctx.fillStyle = '#fff4a8'
-    disc(ctx, 25, y0 + 3.6 * side, 2.2)
-    ctx.fillStyle = '#1a0d26'
-    disc(ctx, 25.7, y0 + 3.6 * side, 1.1)
+    disc(ctx, 25, y0 + 3.6 * side, 2.2, '#fff4a8')
+    disc(ctx, 25.7, y0 + 3.6 * side, 1.1, '#1a0d26')
   }
   ctx.restore()
 }
@@ -186,15 +170,12 @@ export function drawWatch(ctx: Ctx, x: number, y: number, t: number) {
 }
 
 function paintWatch(ctx: Ctx) {
-  ctx.fillStyle = 'rgba(111,211,255,0.3)'
-  disc(ctx, 0, 2, 17)
+  disc(ctx, 0, 2, 17, 'rgba(111,211,255,0.3)')
   ctx.fillStyle = '#d9a520'
   ctx.fillRect(-2, -14, 4, 6)
-  fillRR(ctx, -5, -16, 10, 4, 2)
-  ctx.fillStyle = upright(ctx, -10, 14, '#ffe48a', '#c98d12')
-  disc(ctx, 0, 2, 12)
-  ctx.fillStyle = '#f4fbff'
-  disc(ctx, 0, 2, 9)
+  fillBox(ctx, -5, -16, 10, 4, 2)
+  disc(ctx, 0, 2, 12, upright(ctx, -10, 14, '#ffe48a', '#c98d12'))
+  disc(ctx, 0, 2, 9, '#f4fbff')
   ctx.fillStyle = '#35506a'
   for (let i = 0; i < 12; i++) disc(ctx, 7.2 * Math.sin((i * TAU) / 12), 2 + 7.2 * Math.cos((i * TAU) / 12), 0.8)
 }

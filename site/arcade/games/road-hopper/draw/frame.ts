@@ -1,8 +1,8 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, fillRR, oval } from '../../../kit/basics/draw'
+import { at, type Ctx, fillBox, oval } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import { clamp, wrap } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { drawFly, drawFrog, drawLog } from '../../../kit/paint/river'
 import { type Lane, sunk, type Thing, W, warned } from '../lanes'
 import { CELL, DYING, type Game, HOP, maxTime, mult, ROW_MEDIAN, ROW_START, SLOTS } from '../rules'
@@ -78,8 +78,8 @@ function drawWater(ctx: Ctx, { lanes }: Game, t: number) {
   for (const { row, dir, speed, kind } of lanes) {
     if (kind === 'car') continue
     for (let i = 0; i < 9; i++) {
-      const x = wrap(W * hsh(17 * row + i) + 0.35 * dir * speed * t, W + 40) - 30
-      const y = RIVER + (row - 2) * CELL + 6 + 28 * hsh(31 * row + i)
+      const x = wrap(W * hash(17 * row + i) + 0.35 * dir * speed * t, W + 40) - 30
+      const y = RIVER + (row - 2) * CELL + 6 + 28 * hash(31 * row + i)
       ctx.moveTo(x, y)
       ctx.quadraticCurveTo(x + 6, y - 3 - Math.sin(2 * t + i), x + 12, y)
       ctx.quadraticCurveTo(x + 18, y + 3, x + 24, y)
@@ -130,8 +130,7 @@ function drawHero(ctx: Ctx, { critter, dying, death }: Game) {
   const way = ease(1 - left)
   const up = Math.sin(Math.PI * left)
   at(ctx, { x: lerp(from.x, x, way), y: rowY(lerp(from.row, row, way)) }, () => {
-    ctx.fillStyle = 'rgba(0,0,0,0.28)'
-    oval(ctx, 1, 7 + 3 * up, 14 - 3 * up, 8 - 2 * up)
+    oval(ctx, 1, 7 + 3 * up, 14 - 3 * up, 8 - 2 * up, 'rgba(0,0,0,0.28)')
     ctx.translate(0, -9 * up)
     ctx.scale(1 + 0.2 * left, 1 + 0.2 * left)
     ctx.rotate(Math.atan2(face.x, -face.y))
@@ -155,10 +154,9 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   env.text(`LEVEL ${game.level}  ·  BEST ${best}`, W / 2 - 60, BOTTOM + 21, 15, '#dfe8f5')
   env.text('TIME', W - 222, BOTTOM + 21, 14, '#dfe8f5', 'right')
   const share = Math.max(0, game.timer / maxTime(game))
-  ctx.fillStyle = 'rgba(255,255,255,0.13)'
-  fillRR(ctx, W - 214, BOTTOM + 13, 200, 14, 7)
+  fillBox(ctx, W - 214, BOTTOM + 13, 200, 14, 7, 'rgba(255,255,255,0.13)')
   ctx.fillStyle = game.timer >= 8 ? '#2ed573' : Math.floor(6 * t) % 2 ? '#ff4757' : '#ff9f43'
-  fillRR(ctx, W - 214, BOTTOM + 13, 200 * share, 14, 7)
+  fillBox(ctx, W - 214, BOTTOM + 13, 200 * share, 14, 7)
 }
 
 /** Writes on a dark band over a whole row. */

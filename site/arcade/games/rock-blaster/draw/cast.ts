@@ -1,7 +1,7 @@
 /** Who flies between the rocks. Figures stand around the origin: the caller has moved the surface. */
 import { type Ctx, disc, oval, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Game, Mine } from '../rules'
@@ -18,7 +18,7 @@ export function drawShip(ctx: Ctx, game: Game, recoil: number) {
   ctx.save()
   ctx.rotate(ship.a)
   ctx.translate(-2 * recoil, 0)
-  if (thrusting) drawFlame(ctx, 9 + 8 * hsh(Math.floor(40 * time)))
+  if (thrusting) drawFlame(ctx, 9 + 8 * hash(Math.floor(40 * time)))
   if (triT > 0) stamp(ctx, 'side guns', 60, 60, paintSideGuns)
   stamp(ctx, 'ship', 70, 60, paintShip)
   if (recoil > 0.5) glow(ctx, 19, 0, 12 * recoil, '#9ff6ff')
@@ -53,16 +53,13 @@ function paintShip(ctx: Ctx) {
   hullPath(ctx)
   glowFill(ctx, upright(ctx, -11, 11, '#e8fbff', '#2f7fd0'), '#48dbfb', 10)
   // The far wing lies in its own shade, the cockpit on the ridge between both.
-  ctx.fillStyle = 'rgba(10,30,90,0.35)'
-  polygon(ctx, 17, 0, -11, 11, -6, 0)
+  polygon(ctx, 'rgba(10,30,90,0.35)', 17, 0, -11, 11, -6, 0)
   ctx.strokeStyle = '#c9f4ff'
   ctx.lineWidth = 1.2
   hullPath(ctx)
   ctx.stroke()
-  ctx.fillStyle = '#0d2b52'
-  oval(ctx, 3.5, 0, 4.5, 2.2)
-  ctx.fillStyle = 'rgba(255,255,255,0.85)'
-  disc(ctx, 5, -0.7, 0.9)
+  oval(ctx, 3.5, 0, 4.5, 2.2, '#0d2b52')
+  disc(ctx, 5, -0.7, 0.9, 'rgba(255,255,255,0.85)')
 }
 
 function paintSideGuns(ctx: Ctx) {
@@ -81,8 +78,7 @@ export function drawMine(ctx: Ctx, { t }: Mine) {
   ctx.restore()
   ctx.globalAlpha = 0.35 + 0.65 * pulse
   glow(ctx, 0, 0, 12 + 6 * pulse, '#ff4757')
-  ctx.fillStyle = '#ff4757'
-  disc(ctx, 0, 0, 3.6)
+  disc(ctx, 0, 0, 3.6, '#ff4757')
   ctx.globalAlpha = 1
 }
 
@@ -92,16 +88,14 @@ function paintMine(ctx: Ctx) {
     ctx.rotate(TAU / 4)
     polygon(ctx, 6, -3, 13, 0, 6, 3)
   }
-  ctx.fillStyle = stops(ctx.createRadialGradient(-3, -3, 1, 0, 0, 8), { 0: '#5d6180', 1: '#15162a' })
-  disc(ctx, 0, 0, 8)
+  disc(ctx, 0, 0, 8, stops(ctx.createRadialGradient(-3, -3, 1, 0, 0, 8), { 0: '#5d6180', 1: '#15162a' }))
   stroke(ctx, '#a9aecb', 1)
 }
 
 export function drawSaucer(ctx: Ctx, t: number) {
   stamp(ctx, 'raider', 80, 56, paintSaucer)
   for (let i = -2; i <= 2; i++) {
-    ctx.fillStyle = Math.floor(8 * t) % 5 === i + 2 ? '#fff' : '#ffb15c'
-    disc(ctx, 7 * i, 3.6 - 0.5 * Math.abs(i), 1.5)
+    disc(ctx, 7 * i, 3.6 - 0.5 * Math.abs(i), 1.5, Math.floor(8 * t) % 5 === i + 2 ? '#fff' : '#ffb15c')
   }
 }
 
@@ -114,6 +108,5 @@ function paintSaucer(ctx: Ctx) {
   ctx.beginPath()
   ctx.ellipse(0, 0, 20, 7, 0, 0, TAU)
   glowFill(ctx, upright(ctx, -7, 7, '#ff97a4', '#a8122a'), '#ff4757', 13)
-  ctx.fillStyle = 'rgba(255,255,255,0.45)'
-  oval(ctx, -4, -3.6, 10, 1.3)
+  oval(ctx, -4, -3.6, 10, 1.3, 'rgba(255,255,255,0.45)')
 }

@@ -64,8 +64,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   drawBullets(ctx, game.bullets)
   for (const { x, y } of game.ebullets) {
     glow(ctx, x, y, 11, '#ff6b81')
-    ctx.fillStyle = '#ff6b81'
-    disc(ctx, x, y, 3.5)
+    disc(ctx, x, y, 3.5, '#ff6b81')
   }
   if (ship.dead <= 0 && (ship.inv <= 0 || Math.floor(8 * ship.inv) % 2)) {
     everywhere(ship, 24, (x, y) => at(ctx, { x, y }, () => drawShip(ctx, game, view.recoil)))
@@ -140,7 +139,6 @@ function drawBullets(ctx: Ctx, bullets: Bullet[]) {
   ctx.lineCap = 'butt'
   for (const { x, y } of bullets) {
     glow(ctx, x, y, 10, '#48dbfb')
-    ctx.fillStyle = '#fff'
-    disc(ctx, x, y, 2.4)
+    disc(ctx, x, y, 2.4, '#fff')
   }
 }

@@ -1,7 +1,7 @@
 /** The roofs that the runner passes, and what stands on them. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, polygon, rr, stops, upright } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { boxPath, type Ctx, disc, fillBox, polygon, stops, upright } from '../../../kit/basics/draw'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Roof, SIGN_CLEAR, SIGN_WIDTH, type Sign } from '../roofs'
@@ -14,7 +14,7 @@ const BOARD = SIGN_WIDTH + 12
 export function drawRoof(ctx: Ctx, { x: at, w, y, seed, sign }: Roof, camX: number, t: number) {
   const x = at - camX
   if (x > W + 10 || x + w < -10) return
-  const near = at + 30 + hsh(seed) * (w - 120)
+  const near = at + 30 + hash(seed) * (w - 120)
   if (!sign || Math.abs(near - sign.x) > 120) drawProp(ctx, near - camX, y, seed)
   drawMast(ctx, x + w - 26, y, Math.sin(4 * t + seed) > 0)
 
@@ -35,7 +35,7 @@ function drawWindows(ctx: Ctx, x: number, y: number, w: number, seed: number) {
   for (let xx = 14; xx < w - 20 && x + xx < W; xx += 30) {
     if (x + xx < -14) continue
     for (let yy = y + 26; yy < H; yy += 34) {
-      const v = hsh(seed + 0.13 * xx + 0.71 * yy)
+      const v = hash(seed + 0.13 * xx + 0.71 * yy)
       panes[v > 0.9 ? '#9fe8ff' : v > 0.62 ? '#ffd27a' : '#22142f'].push([x + xx, yy])
     }
   }
@@ -52,7 +52,7 @@ function drawWindows(ctx: Ctx, x: number, y: number, w: number, seed: number) {
 }
 
 function drawProp(ctx: Ctx, x: number, y: number, seed: number) {
-  if (hsh(seed + 1) > 0.5) stamp(ctx, 'cooler', 60, 40, paintCooler, x + 24, y - 16)
+  if (hash(seed + 1) > 0.5) stamp(ctx, 'cooler', 60, 40, paintCooler, x + 24, y - 16)
   else stamp(ctx, 'tank', 60, 80, paintTank, x + 24, y - 36)
 }
 
@@ -60,12 +60,10 @@ function paintCooler(own: Ctx) {
   own.fillStyle = '#2c1a40'
   own.fillRect(-20, 10, 6, 6)
   own.fillRect(14, 10, 6, 6)
-  own.fillStyle = upright(own, -14, 12, '#7a5b8f', '#4a3260')
-  fillRR(own, -24, -14, 48, 26, 3)
+  fillBox(own, -24, -14, 48, 26, 3, upright(own, -14, 12, '#7a5b8f', '#4a3260'))
   own.fillStyle = '#ffb07a'
   own.fillRect(-22, -14, 44, 1.5)
-  own.fillStyle = '#2c1a40'
-  disc(own, -9, -1, 9)
+  disc(own, -9, -1, 9, '#2c1a40')
   own.fillStyle = '#7a5b8f'
   for (let i = 0; i < 4; i++) {
     const a = i * 1.571 + 0.4
@@ -94,8 +92,7 @@ function paintTank(own: Ctx) {
   own.fillStyle = 'rgba(35,15,40,0.55)'
   for (const y of [-13, -1]) own.fillRect(-20, y, 40, 2)
   for (let x = -13; x < 20; x += 7) own.fillRect(x, -20, 1, 28)
-  own.fillStyle = '#3a2050'
-  polygon(own, -23, -19, 0, -36, 23, -19)
+  polygon(own, '#3a2050', -23, -19, 0, -36, 23, -19)
 }
 
 function drawMast(ctx: Ctx, x: number, y: number, lit: boolean) {
@@ -104,8 +101,7 @@ function drawMast(ctx: Ctx, x: number, y: number, lit: boolean) {
   ctx.fillRect(x - 5, y - 30, 10, 1.5)
   ctx.fillRect(x - 3.5, y - 24, 7, 1.5)
   if (lit) glow(ctx, x, y - 41, 14, '#ff4040')
-  ctx.fillStyle = lit ? '#ff8080' : '#6b2038'
-  disc(ctx, x, y - 41, 2.5)
+  disc(ctx, x, y - 41, 2.5, lit ? '#ff8080' : '#6b2038')
 }
 
 export function drawSign(env: Env, { x: at, text, color }: Sign, roof: number, camX: number, t: number) {
@@ -124,11 +120,10 @@ export function drawSign(env: Env, { x: at, text, color }: Sign, roof: number, c
   ctx.globalAlpha = lit ? 0.45 : 0.15
   ctx.fillRect(x, roof, BOARD, 3)
   ctx.globalAlpha = 1
-  ctx.fillStyle = '#150b22'
-  fillRR(ctx, x, top, BOARD, BOARD, 6)
+  fillBox(ctx, x, top, BOARD, BOARD, 6, '#150b22')
   ctx.globalAlpha = lit ? 1 : 0.35
   ctx.strokeStyle = color
-  rr(ctx, x + 4, top + 4, BOARD - 8, BOARD - 8, 5)
+  boxPath(ctx, x + 4, top + 4, BOARD - 8, BOARD - 8, 5)
   ctx.lineWidth = 2.5
   ctx.stroke()
   ctx.save()

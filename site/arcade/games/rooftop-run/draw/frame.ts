@@ -1,6 +1,6 @@
 import type { Env } from '../../../contract'
-import { fillRR, stops } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { fillBox, stops } from '../../../kit/basics/draw'
+import { hash } from '../../../kit/basics/random'
 import { drawCoin } from '../../../kit/paint/coin'
 import { helpStrip } from '../../../kit/play/hud'
 import { type Game, metres } from '../rules'
@@ -20,12 +20,11 @@ export function makePainter(env: Env) {
     if (speed <= 480) return
     const beat = Math.floor(12 * t)
     ctx.fillStyle = `rgba(255,255,255,${Math.min(0.3, (speed - 480) / 900)})`
-    for (let i = 0; i < 8; i++) ctx.fillRect(hsh(i + beat) * W - 30, hsh(3 * i + beat) * H, 60, 1.5)
+    for (let i = 0; i < 8; i++) ctx.fillRect(hash(i + beat) * W - 30, hash(3 * i + beat) * H, 60, 1.5)
   }
 
   function panel(x: number, w: number) {
-    ctx.fillStyle = 'rgba(18,9,32,0.72)'
-    fillRR(ctx, x, 10, w, 34, 10)
+    fillBox(ctx, x, 10, w, 34, 10, 'rgba(18,9,32,0.72)')
   }
 
   function headsUp(game: Game, { best }: View) {
@@ -37,10 +36,8 @@ export function makePainter(env: Env) {
     text(`Best ${Math.max(best, m)} m`, 300, 27, 14, '#e3d6f5', 'right')
     panel(W - 170, 160)
     text('SPEED', W - 160, 27.5, 12, '#e3d6f5', 'left')
-    ctx.fillStyle = 'rgba(255,255,255,0.14)'
-    fillRR(ctx, W - 110, 22, 90, 10, 5)
-    ctx.fillStyle = bar
-    fillRR(ctx, W - 110, 22, (90 * (game.speed - 300)) / 480, 10, 5)
+    fillBox(ctx, W - 110, 22, 90, 10, 5, 'rgba(255,255,255,0.14)')
+    fillBox(ctx, W - 110, 22, (90 * (game.speed - 300)) / 480, 10, 5, bar)
   }
 
   return (game: Game, view: View) => {

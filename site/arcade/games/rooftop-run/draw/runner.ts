@@ -17,10 +17,7 @@ export function drawRunner(ctx: Ctx, game: Game, view: View) {
   const slides = !dead && sliding(game)
   ctx.save()
   ctx.translate(PX, y)
-  if (ground) {
-    ctx.fillStyle = 'rgba(10,4,20,0.45)'
-    oval(ctx, 2, 2, slides ? 26 : 15, 3)
-  }
+  if (ground) oval(ctx, 2, 2, slides ? 26 : 15, 3, 'rgba(10,4,20,0.45)')
   if (dead) {
     ctx.translate(0, -25)
     ctx.rotate(view.tumble)
@@ -76,8 +73,7 @@ function runPose(ctx: Ctx, phase: number | undefined, vy: number, t: number) {
     const swing = phase === undefined ? (side ? -1.5 : 1.9) : -1.05 * Math.sin(phase + side * Math.PI)
     const joints = bend([neck[0] - 1, neck[1] + 3], 8, swing, swing + 1.3)
     limb(ctx, color, 4.5, joints)
-    ctx.fillStyle = SKIN
-    disc(ctx, joints[2][0], joints[2][1], 2.4)
+    disc(ctx, joints[2][0], joints[2][1], 2.4, SKIN)
   }
   arm(1, JACKET_FAR)
   leg(1, TROUSERS_FAR)
@@ -123,8 +119,7 @@ function slidePose(ctx: Ctx, t: number) {
 }
 
 function head(ctx: Ctx, x: number, y: number) {
-  ctx.fillStyle = SKIN
-  disc(ctx, x, y, 6)
+  disc(ctx, x, y, 6, SKIN)
   ctx.fillStyle = '#2b1638'
   ctx.beginPath()
   ctx.arc(x - 0.5, y - 1, 6.4, 2.5, 5.9)

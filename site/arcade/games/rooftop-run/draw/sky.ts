@@ -1,7 +1,7 @@
 /** Dusk over the city: what lies behind the roofs. */
 import { type Ctx, disc, makeCanvas, once, painted, stops, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { roll } from '../../../kit/paint/stamp'
 import { H, W } from '../rules'
 
@@ -52,11 +52,11 @@ function paintSkyline({ count, bw, base, hmin, hvar, color, windows, off }: Skyl
   const ctx = canvas.getContext('2d')!
   for (let i = 0; i < count; i++) {
     const x = i * bw
-    const w = bw - 6 - 14 * hsh(i + off + 9)
-    const top = base - hmin - hvar * hsh(i + off)
+    const w = bw - 6 - 14 * hash(i + off + 9)
+    const top = base - hmin - hvar * hash(i + off)
     ctx.fillStyle = color
     ctx.fillRect(x, top, w, H - top)
-    if (hsh(i + off + 3) > 0.6) ctx.fillRect(x + w / 2 - 1, top - 18, 2, 18)
+    if (hash(i + off + 3) > 0.6) ctx.fillRect(x + w / 2 - 1, top - 18, 2, 18)
     // The evening sun catches the edges that face it.
     ctx.fillStyle = 'rgba(255,150,100,0.2)'
     ctx.fillRect(x, top, w, 1.5)
@@ -64,7 +64,7 @@ function paintSkyline({ count, bw, base, hmin, hvar, color, windows, off }: Skyl
     ctx.fillStyle = windows
     for (let xx = x + 6; xx < x + w - 8; xx += 12) {
       for (let yy = top + 10; yy < H - 10; yy += 16) {
-        if (hsh(31 * i + 0.7 * xx + yy) > 0.78) ctx.fillRect(xx, yy, 5, 7)
+        if (hash(31 * i + 0.7 * xx + yy) > 0.78) ctx.fillRect(xx, yy, 5, 7)
       }
     }
   }
@@ -82,7 +82,7 @@ export function drawSky(ctx: Ctx, camX: number, t: number) {
   ctx.fillStyle = '#fff'
   for (let i = 0; i < 40; i++) {
     ctx.globalAlpha = Math.max(0, 0.3 + 0.3 * Math.sin(2 * t + i))
-    ctx.fillRect(wrap(hsh(i) * W - 0.02 * camX, W), 140 * hsh(i + 50), 2, 2)
+    ctx.fillRect(wrap(hash(i) * W - 0.02 * camX, W), 140 * hash(i + 50), 2, 2)
   }
   ctx.globalAlpha = 1
   for (const { strip, par } of skylines()) roll(ctx, strip, par * camX, 0)

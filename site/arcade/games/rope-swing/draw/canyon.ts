@@ -1,7 +1,7 @@
 /** The canyon at sunset: sky, three rows of hills, the canopy overhead and the river below. */
 import { type Ctx, disc, makeCanvas, once, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { roll } from '../../../kit/paint/stamp'
 import { W } from '../rules'
@@ -41,8 +41,7 @@ export const makeCanyon = once(() => {
       ctx.drawImage(sky, 0, 0)
       const x = wrap(660 - 0.02 * camX, W + 200) - 100
       glow(ctx, x, 250, 190, '#ffe9b0')
-      ctx.fillStyle = '#fff1c9'
-      disc(ctx, x, 250, 42)
+      disc(ctx, x, 250, 42, '#fff1c9')
       for (const { speed, strip } of hills) roll(ctx, strip, speed * camX, 0)
     },
     canopy: (ctx: Ctx, camX: number) => roll(ctx, canopy, camX, 0),
@@ -53,9 +52,8 @@ export const makeCanyon = once(() => {
 /** Thin clouds, lit from below. */
 function cirrus(ctx: Ctx) {
   for (let i = 0; i < 16; i++) {
-    const [x, y, w] = [W * hsh(i), 90 + 190 * hsh(i + 30), 60 + 110 * hsh(i + 60)]
-    ctx.fillStyle = i % 3 ? 'rgba(255,205,170,0.16)' : 'rgba(120,50,100,0.16)'
-    oval(ctx, x, y, w, 3 + 5 * hsh(i + 90))
+    const [x, y, w] = [W * hash(i), 90 + 190 * hash(i + 30), 60 + 110 * hash(i + 60)]
+    oval(ctx, x, y, w, 3 + 5 * hash(i + 90), i % 3 ? 'rgba(255,205,170,0.16)' : 'rgba(120,50,100,0.16)')
   }
 }
 
@@ -78,8 +76,8 @@ function paintRow(ctx: Ctx, { y, rise, colors, grow, speed }: (typeof ROWS)[numb
   const haze = upright(ctx, y - rise, y + 150, colors[0], colors[1])
   ctx.fillStyle = haze
   for (let i = 0; i < 22; i++) {
-    const x = ((i + 0.7 * hsh(i + 50 * speed)) * ROUND) / 22
-    const size = hsh(i + 70 * speed)
+    const x = ((i + 0.7 * hash(i + 50 * speed)) * ROUND) / 22
+    const size = hash(i + 70 * speed)
     around(ctx, x, () => {
       ctx.translate(0, ridge(x) + 6)
       grow(ctx, size)
@@ -110,8 +108,7 @@ function mesa(ctx: Ctx, size: number) {
   }
   ctx.fill()
   ctx.save()
-  ctx.fillStyle = 'rgba(255,214,160,0.22)'
-  polygon(ctx, 0.2 * w, -1.03 * h, 0.55 * w, -h, 0.7 * w, -0.4 * h, 0.9 * w, 20, 0.4 * w, 20)
+  polygon(ctx, 'rgba(255,214,160,0.22)', 0.2 * w, -1.03 * h, 0.55 * w, -h, 0.7 * w, -0.4 * h, 0.9 * w, 20, 0.4 * w, 20)
   if (size > 0.8) {
     ctx.fillStyle = 'rgba(255,240,225,0.6)'
     ctx.fillRect(-0.2 * w, -1.04 * h, 6, h + 30)
@@ -169,13 +166,13 @@ function paintCanopy(ctx: Ctx) {
     ctx.fillRect(0, 0, ROUND, y)
     for (let i = 0; i < count; i++) {
       const n = i + 200 * depth
-      const x = ((i + hsh(n)) * ROUND) / count
+      const x = ((i + hash(n)) * ROUND) / count
       const hang = y + 7 * Math.sin((TAU * 6 * x) / ROUND + depth)
       around(ctx, x, () => {
         ctx.translate(0, hang - 12)
-        if (!depth && i % 6 === 0) vine(ctx, 34 + 30 * hsh(n + 9))
+        if (!depth && i % 6 === 0) vine(ctx, 34 + 30 * hash(n + 9))
         for (const turn of [-0.7, 0, 0.75])
-          leaf(ctx, turn + 0.5 * (hsh(n + 5) - 0.5), length * (0.7 + 0.4 * hsh(n + 3)))
+          leaf(ctx, turn + 0.5 * (hash(n + 5) - 0.5), length * (0.7 + 0.4 * hash(n + 3)))
       })
     }
   })
@@ -227,8 +224,8 @@ function river(ctx: Ctx, camX: number, t: number) {
   })
   ctx.fillStyle = 'rgba(255,226,180,0.35)'
   for (let i = 0; i < 14; i++) {
-    const x = wrap(ROUND * hsh(i) - camX, W + 80) - 40
+    const x = wrap(ROUND * hash(i) - camX, W + 80) - 40
     const length = 20 + 14 * Math.sin(2 * t + i)
-    ctx.fillRect(x - length / 2, 574 + 22 * hsh(i + 20), length, 2)
+    ctx.fillRect(x - length / 2, 574 + 22 * hash(i + 20), length, 2)
   }
 }

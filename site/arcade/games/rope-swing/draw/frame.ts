@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, fillRR, line, starPath, stroke, upright } from '../../../kit/basics/draw'
+import { disc, fillBox, line, starPath, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { drawTrail, glow } from '../../../kit/paint/light'
@@ -27,12 +27,9 @@ export function makePainter(env: Env) {
       24,
       24,
       own => {
-        own.fillStyle = 'rgba(20,12,30,0.55)'
-        disc(own, 0, 0, 11)
-        own.fillStyle = upright(own, -9, 9, light, dark)
-        disc(own, 0, 0, 9)
-        own.fillStyle = 'rgba(255,255,255,0.75)'
-        disc(own, -3, -3.5, 2.3)
+        disc(own, 0, 0, 11, 'rgba(20,12,30,0.55)')
+        disc(own, 0, 0, 9, upright(own, -9, 9, light, dark))
+        disc(own, -3, -3.5, 2.3, 'rgba(255,255,255,0.75)')
       },
       x,
       y,
@@ -95,8 +92,7 @@ export function makePainter(env: Env) {
   }
 
   function headsUp(game: Game, view: View) {
-    ctx.fillStyle = 'rgba(10,14,28,0.74)'
-    fillRR(ctx, 8, 44, 300, 30, 9)
+    fillBox(ctx, 8, 44, 300, 30, 9, 'rgba(10,14,28,0.74)')
     text('ROPE SWING', 20, 60, 15, '#7ff0c8', 'left')
     text(`${metres(game)} m`, 184, 60, 18, '#fff')
     text(`★ ${game.starsGot}`, 296, 60, 17, '#ffd84f', 'right')
@@ -105,8 +101,7 @@ export function makePainter(env: Env) {
     text(best, W - 16, 60, 17, '#fff', 'right')
     if (view.hintT <= 0) return
     ctx.globalAlpha = Math.min(1, view.hintT)
-    ctx.fillStyle = 'rgba(10,14,28,0.8)'
-    fillRR(ctx, (W - 520) / 2, 490, 520, 50, 12)
+    fillBox(ctx, (W - 520) / 2, 490, 520, 50, 12, 'rgba(10,14,28,0.8)')
     HELP.forEach((line, i) => {
       text(line, W / 2, 505 + 21 * i, 17, i ? '#ffe9a8' : '#fff')
     })

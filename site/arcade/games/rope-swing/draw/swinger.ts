@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line } from '../../../kit/basics/draw'
 import type { Game } from '../rules'
 import type { View } from './view'
 
@@ -28,13 +28,11 @@ export function drawSwinger(ctx: Ctx, { px, py, rope, vx, vy, dead }: Game, { tu
   arm(ctx, rope ? [-4, -16, 0, -HANDS - 3] : dead ? [-11, -10, -16, -17] : [-10, -6, -17, -9])
   leg(ctx, 3, kick + 0.25, TROUSERS)
 
-  ctx.fillStyle = SHIRT
-  fillRR(ctx, -7, -8, 14, 18, 5)
+  fillBox(ctx, -7, -8, 14, 18, 5, SHIRT)
   line(ctx, '#8a5a34', 2.5, -5, -6, 6, 7)
   ctx.fillStyle = BOOTS
   ctx.fillRect(-7, 6, 14, 3)
-  ctx.fillStyle = SCARF
-  fillRR(ctx, -6, -10, 12, 5, 2.5)
+  fillBox(ctx, -6, -10, 12, 5, 2.5, SCARF)
 
   head(ctx)
   arm(ctx, rope ? [9, -15, 1, -HANDS + 3] : dead ? [11, -12, 14, -20] : [10, -9, 17, -14])
@@ -42,13 +40,10 @@ export function drawSwinger(ctx: Ctx, { px, py, rope, vx, vy, dead }: Game, { tu
 }
 
 function head(ctx: Ctx) {
-  ctx.fillStyle = SKIN
-  disc(ctx, 1, -15, 7.5)
-  ctx.fillStyle = '#2b1b14'
-  disc(ctx, 4.5, -15, 1.3)
-  ctx.fillStyle = HAT
-  fillRR(ctx, -11, -20.5, 24, 4, 2)
-  fillRR(ctx, -6, -27, 14, 9, 4)
+  disc(ctx, 1, -15, 7.5, SKIN)
+  disc(ctx, 4.5, -15, 1.3, '#2b1b14')
+  fillBox(ctx, -11, -20.5, 24, 4, 2, HAT)
+  fillBox(ctx, -6, -27, 14, 9, 4)
   ctx.fillStyle = '#5e3a1c'
   ctx.fillRect(-6, -21.5, 14, 2.2)
 }
@@ -56,8 +51,7 @@ function head(ctx: Ctx) {
 /** From the shoulder over the elbow to the hand. */
 function arm(ctx: Ctx, [ex, ey, hx, hy]: readonly number[]) {
   line(ctx, SHIRT, 5, ex < 0 ? -5 : 5, -5, ex, ey, hx, hy)
-  ctx.fillStyle = SKIN
-  disc(ctx, hx, hy, 3.2)
+  disc(ctx, hx, hy, 3.2, SKIN)
 }
 
 /** Bent at the knee; `kick` swings it forward or back. */

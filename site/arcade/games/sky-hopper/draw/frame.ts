@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { fillRR } from '../../../kit/basics/draw'
+import { fillBox } from '../../../kit/basics/draw'
 import { drawCoin } from '../../../kit/paint/coin'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { coinRate, type Game, JET_TIME, MAGNET_TIME, score } from '../rules'
@@ -29,8 +29,7 @@ export function makePainter(env: Env) {
   }
 
   function panel(x: number, y: number, w: number, h: number) {
-    ctx.fillStyle = 'rgba(8,14,40,0.62)'
-    fillRR(ctx, x, y, w, h, 10)
+    fillBox(ctx, x, y, w, h, 10, 'rgba(8,14,40,0.62)')
   }
 
   function heights(game: Game, { record }: View) {
@@ -40,11 +39,9 @@ export function makePainter(env: Env) {
     const ofBest = record ? `  ·  best ${Math.max(record, best)} m` : ''
     text(`score ${score(game)}${ofBest}`, W - 20, 43, 13, '#cfe0f5', 'right')
     const track = H - 140
-    ctx.fillStyle = 'rgba(8,14,40,0.45)'
-    fillRR(ctx, W - 14, 70, 6, track, 3)
+    fillBox(ctx, W - 14, 70, 6, track, 3, 'rgba(8,14,40,0.45)')
     const done = (track * (best % 1000)) / 1000
-    ctx.fillStyle = GOLD
-    fillRR(ctx, W - 14, 70 + track - done, 6, done, 3)
+    fillBox(ctx, W - 14, 70 + track - done, 6, done, 3, GOLD)
     text(1000 * (milestone + 1), W - 10, 62, 12, GOLD, 'right')
   }
 
@@ -56,10 +53,8 @@ export function makePainter(env: Env) {
       panel(8, y - 9, (left === undefined ? 20 : 112) + 0.66 * size * str.length, 19)
       text(str, 16, y + 1, size, color, 'left')
       if (left !== undefined) {
-        ctx.fillStyle = 'rgba(255,255,255,0.18)'
-        fillRR(ctx, 92, y - 4, 78, 8, 4)
-        ctx.fillStyle = color
-        fillRR(ctx, 92, y - 4, 78 * left, 8, 4)
+        fillBox(ctx, 92, y - 4, 78, 8, 4, 'rgba(255,255,255,0.18)')
+        fillBox(ctx, 92, y - 4, 78 * left, 8, 4, color)
       }
       y += 22
     }

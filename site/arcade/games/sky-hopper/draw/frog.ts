@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, oval, polygon, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, polygon, stroke, upright } from '../../../kit/basics/draw'
 import type { Game } from '../rules'
 import { ROUND, W } from '../world'
 import { GLOW } from './things'
@@ -34,8 +34,7 @@ function drawAt(ctx: Ctx, x: number, game: Game, { t, squash, stretch }: View) {
 }
 
 function ring(ctx: Ctx, r: number, color: string) {
-  ctx.fillStyle = `${color}26`
-  disc(ctx, 0, -18, r)
+  disc(ctx, 0, -18, r, `${color}26`)
   stroke(ctx, color, 2.5)
 }
 
@@ -69,29 +68,24 @@ function body(ctx: Ctx) {
   ctx.lineWidth = 2
   oval(ctx, 0, -18, 17, 14.5)
   ctx.stroke()
-  ctx.fillStyle = BELLY
-  oval(ctx, 2, -11.5, 10.5, 7)
+  oval(ctx, 2, -11.5, 10.5, 7, BELLY)
 }
 
 function face(ctx: Ctx, down: boolean, sad: boolean) {
   for (const x of [-7, 9]) {
-    ctx.fillStyle = SKIN
-    disc(ctx, x, -32, 7.5)
+    disc(ctx, x, -32, 7.5, SKIN)
     ctx.strokeStyle = DARK
     ctx.lineWidth = 2
     ctx.beginPath()
     ctx.arc(x, -32, 7.5, 2.7, 6.8)
     ctx.stroke()
-    ctx.fillStyle = '#fff'
-    disc(ctx, x + 0.5, -32, 5.2)
+    disc(ctx, x + 0.5, -32, 5.2, '#fff')
     ctx.fillStyle = '#12301c'
     const look = down ? -29.8 : -33.4
     disc(ctx, x + 2, look, 2.8)
-    ctx.fillStyle = '#fff'
-    disc(ctx, x + 3, look - 1, 0.9)
+    disc(ctx, x + 3, look - 1, 0.9, '#fff')
   }
-  ctx.fillStyle = 'rgba(255,120,130,0.55)'
-  disc(ctx, -10, -20, 2.6)
+  disc(ctx, -10, -20, 2.6, 'rgba(255,120,130,0.55)')
   disc(ctx, 13, -20, 2.6)
   ctx.strokeStyle = '#17502a'
   ctx.lineWidth = 2
@@ -107,13 +101,12 @@ function drawJet(ctx: Ctx, t: number) {
     ['#ff9f43', 5, flame],
     ['#fff0a8', 2.5, 0.6 * flame],
   ] as const) {
-    ctx.fillStyle = color
-    polygon(ctx, -18 - half, -5, -18, -5 + length, -18 + half, -5)
+    polygon(ctx, color, -18 - half, -5, -18, -5 + length, -18 + half, -5)
   }
   ctx.fillStyle = '#dfe6ee'
   ctx.strokeStyle = '#5c6b80'
   ctx.lineWidth = 1.5
-  fillRR(ctx, -24, -28, 12, 23, 5)
+  fillBox(ctx, -24, -28, 12, 23, 5)
   ctx.stroke()
   ctx.fillStyle = '#ff4757'
   ctx.fillRect(-23, -20, 10, 4)

@@ -53,9 +53,7 @@ export function drawGround(ctx: Ctx) {
   }
   ctx.fill()
   for (let x = 40; x < W; x += 97) {
-    ctx.fillStyle = '#fff'
-    disc(ctx, x, 592, 2.6)
-    ctx.fillStyle = '#ffd36b'
-    disc(ctx, x, 592, 1.2)
+    disc(ctx, x, 592, 2.6, '#fff')
+    disc(ctx, x, 592, 1.2, '#ffd36b')
   }
 }

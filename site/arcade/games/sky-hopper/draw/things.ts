@@ -1,5 +1,5 @@
 /** What the frog meets on its way up. */
-import { type Ctx, disc, fillRR, polygon, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, polygon, stroke, upright } from '../../../kit/basics/draw'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import type { Blob, Platform, PlatformKind, Power, PowerKind } from '../world'
@@ -38,12 +38,9 @@ export function drawPlatform(ctx: Ctx, platform: Platform) {
 }
 
 function slab(ctx: Ctx, x: number, w: number, kind: PlatformKind) {
-  ctx.fillStyle = 'rgba(10,20,50,0.22)'
-  fillRR(ctx, x + 3, 4, w, THICK, 7)
-  ctx.fillStyle = upright(ctx, 0, THICK, ...COLORS[kind])
-  fillRR(ctx, x, 0, w, THICK, 7)
-  ctx.fillStyle = 'rgba(255,255,255,0.5)'
-  fillRR(ctx, x + 5, 2, w - 10, 3, 1.5)
+  fillBox(ctx, x + 3, 4, w, THICK, 7, 'rgba(10,20,50,0.22)')
+  fillBox(ctx, x, 0, w, THICK, 7, upright(ctx, 0, THICK, ...COLORS[kind]))
+  fillBox(ctx, x + 5, 2, w - 10, 3, 1.5, 'rgba(255,255,255,0.5)')
   if (kind !== 'moving' || w < 40) return
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
   ctx.beginPath()
@@ -78,8 +75,7 @@ function drawSpring(ctx: Ctx, x: number, height: number) {
   ctx.beginPath()
   for (let i = 0; i <= 6; i++) ctx.lineTo(x + (i % 2 ? 8 : -8), 1 - (i * (height - 3)) / 6)
   ctx.stroke()
-  ctx.fillStyle = '#ff4757'
-  fillRR(ctx, x - 13, -height - 3, 26, 6, 3)
+  fillBox(ctx, x - 13, -height - 3, 26, 6, 3, '#ff4757')
   ctx.fillStyle = '#ff9aa3'
   ctx.fillRect(x - 9, -height - 2, 18, 1.5)
 }
@@ -88,8 +84,7 @@ export function drawPower(ctx: Ctx, { x, y: at, kind }: Power, t: number) {
   const y = at + 3 * Math.sin(4 * t)
   glow(ctx, x, y, 32, GLOW[kind])
   const paint = (own: Ctx) => {
-    own.fillStyle = `${GLOW[kind]}66`
-    disc(own, 0, 0, 18)
+    disc(own, 0, 0, 18, `${GLOW[kind]}66`)
     stroke(own, GLOW[kind], 2)
     ICONS[kind](own)
   }
@@ -99,10 +94,8 @@ export function drawPower(ctx: Ctx, { x, y: at, kind }: Power, t: number) {
 const ICONS: Record<PowerKind, (own: Ctx) => void> = {
   jet(own) {
     for (const x of [-5, 5]) {
-      own.fillStyle = '#ffe27a'
-      polygon(own, x - 2.5, 6, x, 13, x + 2.5, 6)
-      own.fillStyle = upright(own, -10, 7, '#ffffff', '#b9c3d4')
-      fillRR(own, x - 4, -9, 8, 16, 4)
+      polygon(own, '#ffe27a', x - 2.5, 6, x, 13, x + 2.5, 6)
+      fillBox(own, x - 4, -9, 8, 16, 4, upright(own, -10, 7, '#ffffff', '#b9c3d4'))
       own.fillStyle = '#ff4757'
       own.beginPath()
       own.arc(x, -5, 4, Math.PI, 0)
@@ -155,15 +148,11 @@ export function drawBlob(ctx: Ctx, { x, y, t, dx, dy, dead }: Blob, now: number)
     ctx.lineTo(r * Math.cos(a), r * Math.sin(a))
   }
   ctx.fill()
-  ctx.fillStyle = '#a55eea'
-  disc(ctx, -1, -2, 14.5)
-  ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  disc(ctx, -7, -10, 3.5)
+  disc(ctx, -1, -2, 14.5, '#a55eea')
+  disc(ctx, -7, -10, 3.5, 'rgba(255,255,255,0.35)')
   for (const side of [-1, 1]) {
-    ctx.fillStyle = '#fff'
-    disc(ctx, 6.5 * side, -2, 5)
-    ctx.fillStyle = '#1f0b36'
-    disc(ctx, 6.5 * side + (dead ? 0 : 1.5 * Math.cos(1.5 * t)), -1, 2.4)
+    disc(ctx, 6.5 * side, -2, 5, '#fff')
+    disc(ctx, 6.5 * side + (dead ? 0 : 1.5 * Math.cos(1.5 * t)), -1, 2.4, '#1f0b36')
   }
   ctx.strokeStyle = '#2b0f4a'
   ctx.lineWidth = 2.2

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { wrap } from '../../../kit/basics/number'
 import { drawSnow, type Flake, makeSnow } from '../../../kit/paint/snow'
@@ -163,8 +163,7 @@ function drawPowder(ctx: Ctx, { powder }: View) {
   ] as const) {
     for (const { x, y, r, left } of powder) {
       const age = 1 - left / PUFF_TIME
-      ctx.fillStyle = `${color}${0.85 * (1 - age)})`
-      disc(ctx, x, y + shift, r * (1 + 1.4 * age))
+      disc(ctx, x, y + shift, r * (1 + 1.4 * age), `${color}${0.85 * (1 - age)})`)
     }
   }
 }
@@ -172,16 +171,14 @@ function drawPowder(ctx: Ctx, { powder }: View) {
 function drawHud(env: Env, race: Race, best: number) {
   const { ctx, text } = env
   const { sk, slope, penalty, passed, missed, ci } = race
-  ctx.fillStyle = 'rgba(16,38,74,0.78)'
-  fillRR(ctx, 26, 12, 236, penalty ? 106 : 84, 14)
+  fillBox(ctx, 26, 12, 236, penalty ? 106 : 84, 14, 'rgba(16,38,74,0.78)')
   text(fmt(total(race)), 40, 35, 30, '#ffffff', 'left')
   text(COURSES[ci].name, 40, 60, 15, '#bfe0ff', 'left')
   const counts = `Gates ${passed}/${slope.gates.length}   Missed ${missed}/${MAX_MISS + 1}`
   text(counts, 40, 81, 15, missed ? '#ff9d9d' : '#ffffff', 'left')
   if (penalty) text(`+${penalty}s`, 40, 103, 17, '#ff9d9d', 'left')
 
-  ctx.fillStyle = 'rgba(16,38,74,0.78)'
-  fillRR(ctx, 626, 12, 148, best ? 66 : 44, 14)
+  fillBox(ctx, 626, 12, 148, best ? 66 : 44, 14, 'rgba(16,38,74,0.78)')
   text(`${Math.round(0.15 * sk.v)} km/h`, 760, 35, 24, sk.tuck ? '#ffd84a' : '#ffffff', 'right')
   if (best) text(`Best ${fmt(best)}`, 760, 61, 15, '#bfe0ff', 'right')
   drawProgress(ctx, Math.min(1, sk.y / slope.length))

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, makeCanvas, once, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, once, polygon, stops, upright } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { drawSnow } from '../../../kit/paint/snow'
 import { COURSES } from '../courses'
@@ -41,12 +41,9 @@ function paintMountains(ctx: Ctx) {
   ridge(ctx, far, '#9dbfe0', '#cfe2f2')
   ridge(ctx, [0, 400, 110, 330, 190, 360, 395, 95, 560, 320, 640, 290, 800, 400], '#5d83b3', '#a9c6e2')
   // The side of the summit away from the sun, then its cap.
-  ctx.fillStyle = 'rgba(38,66,115,0.24)'
-  polygon(ctx, 395, 95, 190, 360, 150, 480, 330, 480, 385, 330, 360, 240, 400, 170)
-  ctx.fillStyle = '#ffffff'
-  polygon(ctx, 395, 93, 452, 172, 430, 166, 418, 196, 398, 168, 376, 204, 362, 176, 332, 180)
-  ctx.fillStyle = '#c6d9ee'
-  polygon(ctx, 395, 93, 332, 180, 362, 176, 376, 204, 390, 150)
+  polygon(ctx, 'rgba(38,66,115,0.24)', 395, 95, 190, 360, 150, 480, 330, 480, 385, 330, 360, 240, 400, 170)
+  polygon(ctx, '#ffffff', 395, 93, 452, 172, 430, 166, 418, 196, 398, 168, 376, 204, 362, 176, 332, 180)
+  polygon(ctx, '#c6d9ee', 395, 93, 332, 180, 362, 176, 376, 204, 390, 150)
   for (const [y, dip, from, to] of [
     [430, 34, '#e3eef8', '#ffffff'],
     [505, -26, '#ffffff', '#c9ddef'],
@@ -84,10 +81,8 @@ export function drawMenu(env: Env, { snow }: View, sel: number, open: number, be
   COURSES.forEach(({ name, gates, mark }, i) => {
     const { x, y, w, h } = ROWS[i]
     const locked = i >= open
-    ctx.fillStyle = 'rgba(5,18,42,0.35)'
-    fillRR(ctx, x, y + 4, w, h, 14)
-    ctx.fillStyle = locked ? 'rgba(28,42,66,0.9)' : i === sel ? '#ffd84a' : '#f7fbff'
-    fillRR(ctx, x, y, w, h, 14)
+    fillBox(ctx, x, y + 4, w, h, 14, 'rgba(5,18,42,0.35)')
+    fillBox(ctx, x, y, w, h, 14, locked ? 'rgba(28,42,66,0.9)' : i === sel ? '#ffd84a' : '#f7fbff')
     text(`${i + 1}. ${name}`, x + 22, y + 21, 21, locked ? '#8797b2' : '#17345e', 'left')
     const best = bests[i] ? `best ${fmt(bests[i])}` : 'no time yet'
     const record = locked ? '🔒 locked' : `${gates} gates · ${best}`
@@ -101,10 +96,8 @@ export function drawMenu(env: Env, { snow }: View, sel: number, open: number, be
 function drawMark(ctx: Ctx, mark: string, x: number, y: number, locked: boolean) {
   ctx.globalAlpha = locked ? 0.5 : 1
   for (const [i, sign] of [...mark].entries()) {
-    ctx.fillStyle = '#ffffff'
-    disc(ctx, x - 26 * i, y, 11.5)
-    ctx.fillStyle = MARKS[sign as keyof typeof MARKS]
-    disc(ctx, x - 26 * i, y, 9.5)
+    disc(ctx, x - 26 * i, y, 11.5, '#ffffff')
+    disc(ctx, x - 26 * i, y, 9.5, MARKS[sign as keyof typeof MARKS])
   }
   ctx.globalAlpha = 1
 }

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line, oval, rr, stops, upright } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, line, oval, stops, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import type { Race, Skier } from '../rules'
 
@@ -25,9 +25,8 @@ export function drawSkier(ctx: Ctx, { sk, state }: Race) {
   ctx.rotate(headingOf(sk))
   ctx.globalAlpha = 1 - lift / 45
   stamp(ctx, 'skier shadow', 36, 64, own => {
-    own.fillStyle = 'rgba(45,82,132,0.3)'
-    fillRR(own, -8.5, -24, 5, 48, 2.5)
-    fillRR(own, 3.5, -24, 5, 48, 2.5)
+    fillBox(own, -8.5, -24, 5, 48, 2.5, 'rgba(45,82,132,0.3)')
+    fillBox(own, 3.5, -24, 5, 48, 2.5)
     oval(own, 0, 0, 12, 13)
   })
   ctx.restore()
@@ -69,12 +68,10 @@ function drawSkis(ctx: Ctx, pose: Pose) {
     if (pose === 'brake') ctx.rotate(0.24 * side)
     if (pose === 'fallen') ctx.rotate(0.65 * side)
     stamp(ctx, 'ski', 8, 60, own => {
-      own.fillStyle = upright(own, -25, 27, '#b81f30', '#ff5564')
-      fillRR(own, -2.4, -25, 4.8, 52, 2.4)
+      fillBox(own, -2.4, -25, 4.8, 52, 2.4, upright(own, -25, 27, '#b81f30', '#ff5564'))
       own.fillStyle = '#ffffff'
       own.fillRect(-2.4, 15, 4.8, 3)
-      own.fillStyle = GLOVE
-      fillRR(own, -2.8, -6, 5.6, 11, 2)
+      fillBox(own, -2.8, -6, 5.6, 11, 2, GLOVE)
     })
     ctx.restore()
   }
@@ -94,31 +91,26 @@ function drawPoles(ctx: Ctx, pose: Pose) {
   ctx.lineCap = 'round'
   for (const side of [-1, 1]) {
     line(ctx, '#4c596d', 1.8, side * hx, hy, side * bx, by)
-    ctx.fillStyle = '#4c596d'
-    disc(ctx, side * bx, by, 2.4)
+    disc(ctx, side * bx, by, 2.4, '#4c596d')
     line(ctx, SLEEVE, 6, 7 * side, -2, side * hx, hy)
-    ctx.fillStyle = GLOVE
-    disc(ctx, side * hx, hy, 3.4)
+    disc(ctx, side * hx, hy, 3.4, GLOVE)
   }
 }
 
 /** Leans over the tips; in the tuck the back is long and the head low in front. */
 function paintBody(ctx: Ctx, tuck: boolean) {
-  ctx.fillStyle = '#2c4a7c'
-  fillRR(ctx, -8, -13, 16, 14, 6)
+  fillBox(ctx, -8, -13, 16, 14, 6, '#2c4a7c')
   ctx.fillStyle = upright(ctx, -12, 12, JACKET, '#ffdc62')
   ctx.strokeStyle = 'rgba(110,70,0,0.45)'
   ctx.lineWidth = 1.2
-  if (tuck) rr(ctx, -8.5, -12, 17, 24, 8)
-  else rr(ctx, -11, -9, 22, 17, 8)
+  if (tuck) boxPath(ctx, -8.5, -12, 17, 24, 8)
+  else boxPath(ctx, -11, -9, 22, 17, 8)
   ctx.fill()
   ctx.stroke()
-  ctx.fillStyle = '#ffffff'
-  fillRR(ctx, -4.5, tuck ? -8 : -6.5, 9, 7, 1.5)
+  fillBox(ctx, -4.5, tuck ? -8 : -6.5, 9, 7, 1.5, '#ffffff')
   const head = tuck ? 12 : 7
   const shell = stops(ctx.createRadialGradient(-2, head - 3, 0, 0, head, 8), { 0: '#5c6c86', 1: '#1d2634' })
-  ctx.fillStyle = shell
-  disc(ctx, 0, head, 7.5)
+  disc(ctx, 0, head, 7.5, shell)
   ctx.strokeStyle = '#49d7ff'
   ctx.lineWidth = 3.2
   ctx.beginPath()

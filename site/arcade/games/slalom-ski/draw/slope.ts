@@ -66,11 +66,9 @@ export function drawMogul(ctx: Ctx, { x, y, rx, ry }: Mogul) {
   ctx.translate(x, y)
   ctx.scale(rx / 40, ry / 17)
   stamp(ctx, 'mogul', 100, 50, own => {
-    own.fillStyle = 'rgba(70,112,165,0.4)'
-    oval(own, 0, 3, 42, 18)
+    oval(own, 0, 3, 42, 18, 'rgba(70,112,165,0.4)')
     const snow = stops(own.createRadialGradient(-10, -9, 3, 0, 0, 40), { 0: '#ffffff', 0.5: '#edf5fc', 1: '#a9c6e2' })
-    own.fillStyle = snow
-    oval(own, 0, 0, 40, 17)
+    oval(own, 0, 0, 40, 17, snow)
   })
   ctx.restore()
 }
@@ -84,8 +82,7 @@ export function drawJump(ctx: Ctx, { x, y }: Point) {
     80,
     own => {
       const half = RAMP.w / 2
-      own.fillStyle = 'rgba(58,96,146,0.32)'
-      polygon(own, -half - 2, 0, half + 2, 0, half - 5, 13, -half + 5, 13)
+      polygon(own, 'rgba(58,96,146,0.32)', -half - 2, 0, half + 2, 0, half - 5, 13, -half + 5, 13)
       own.fillStyle = upright(own, -RAMP.h, 0, '#dbe8f4', '#ffffff')
       polygon(own, -half + 5, -RAMP.h, half - 5, -RAMP.h, half, 0, -half, 0)
       own.strokeStyle = 'rgba(90,130,180,0.4)'
@@ -137,8 +134,7 @@ export function drawGate(ctx: Ctx, gate: Gate, t: number, bend = 0, side = 0) {
   for (const end of [-1, 1]) {
     ctx.save()
     ctx.translate(x + (end * w) / 2, y)
-    ctx.fillStyle = SHADOW
-    oval(ctx, 7, 2, 11, 3, 0.2)
+    oval(ctx, 7, 2, 11, 3, SHADOW, 0.2)
     // Both flags wave towards the middle.
     ctx.scale(-end, 1)
     if (side === end) ctx.rotate(-end * bend)
@@ -171,8 +167,7 @@ export function drawTree(ctx: Ctx, x: number, y: number, s: number) {
 
 function paintPine(ctx: Ctx) {
   ctx.translate(0, 24)
-  ctx.fillStyle = SHADOW
-  oval(ctx, 12, 3, 25, 7, 0.15)
+  oval(ctx, 12, 3, 25, 7, SHADOW, 0.15)
   ctx.fillStyle = upright(ctx, -12, 5, '#5a3b25', '#84593a')
   ctx.fillRect(-4, -12, 8, 16)
   for (const [top, foot, half] of [
@@ -198,6 +193,5 @@ function paintPine(ctx: Ctx) {
     ctx.quadraticCurveTo(-0.6 * half, foot - 7, -0.88 * half, foot - 2)
     ctx.fill()
   }
-  ctx.fillStyle = '#ffffff'
-  disc(ctx, 0, -61, 2)
+  disc(ctx, 0, -61, 2, '#ffffff')
 }

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, oval, polygon, shade, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, polygon, shade, stops, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
@@ -63,8 +63,7 @@ export function drawKid(ctx: Ctx, x: number, top: number, enemy: Thrower, flinch
     stamp(ctx, `kid ${coat} ${helmet} ${dazed}`, 70, 130, own => paintKid(own, coat, helmet, dazed), 0, 60)
     const hand = winding ? { x: 21, y: 14 } : thrown ? { x: -27, y: 46 } : { x: 17, y: 68 }
     limb(ctx, shade(coat, 18), 9, { x: thrown ? -8 : 11, y: 47 }, { x: thrown ? -18 : 19, y: winding ? 32 : 52 }, hand)
-    ctx.fillStyle = '#3b4a63'
-    disc(ctx, hand.x, hand.y, 5.5)
+    disc(ctx, hand.x, hand.y, 5.5, '#3b4a63')
     if (winding) drawBall(ctx, hand.x, hand.y - 9, 7)
   }
   ctx.restore()
@@ -72,18 +71,15 @@ export function drawKid(ctx: Ctx, x: number, top: number, enemy: Thrower, flinch
 
 function paintKid(ctx: Ctx, coat: string, helmet: boolean, dazed: boolean) {
   ctx.translate(0, -60)
-  ctx.fillStyle = upright(ctx, 38, 118, shade(coat, 12), shade(coat, -45))
-  fillRR(ctx, -17, 38, 34, 80, 12)
+  fillBox(ctx, -17, 38, 34, 80, 12, upright(ctx, 38, 118, shade(coat, 12), shade(coat, -45)))
   stroke(ctx, 'rgba(30,30,60,0.35)', 1.5)
   ctx.fillStyle = '#fff2d0'
   for (const y of [56, 68, 80]) disc(ctx, -5, y, 1.8)
-  ctx.fillStyle = SKIN
-  disc(ctx, 0, 22, 14.5)
+  disc(ctx, 0, 22, 14.5, SKIN)
   ctx.stroke()
   paintFace(ctx, -5, 22, dazed)
-  ctx.fillStyle = '#fff2d0'
-  fillRR(ctx, -14, 34, 28, 8, 4)
-  fillRR(ctx, 6, 37, 8, 19, 3)
+  fillBox(ctx, -14, 34, 28, 8, 4, '#fff2d0')
+  fillBox(ctx, 6, 37, 8, 19, 3)
   ctx.strokeStyle = 'rgba(90,70,40,0.35)'
   ctx.stroke()
   if (helmet) paintHelmet(ctx)
@@ -104,8 +100,7 @@ function paintWool(ctx: Ctx, color: string, x: number, y: number, r: number) {
     ctx.quadraticCurveTo(x + k * r, y - 0.7 * r, x + 0.3 * k * r, y - r)
   }
   ctx.stroke()
-  ctx.fillStyle = '#ffffff'
-  fillRR(ctx, x - r - 2, y - 4, 2 * r + 4, 7, 3.5)
+  fillBox(ctx, x - r - 2, y - 4, 2 * r + 4, 7, 3.5, '#ffffff')
   disc(ctx, x, y - r, 0.3 * r)
 }
 
@@ -118,7 +113,7 @@ function paintHelmet(ctx: Ctx) {
   ctx.closePath()
   ctx.fill()
   ctx.stroke()
-  fillRR(ctx, -20, 14, 40, 5, 2.5)
+  fillBox(ctx, -20, 14, 40, 5, 2.5)
   ctx.stroke()
   ctx.strokeStyle = 'rgba(255,255,255,0.75)'
   ctx.lineWidth = 2.5
@@ -151,8 +146,7 @@ function paintFace(ctx: Ctx, x: number, y: number, dazed: boolean) {
   if (dazed) ctx.arc(x, y + 9, 3, Math.PI, TAU)
   else ctx.arc(x, y + 5, 4, 0.3, 2.8)
   ctx.stroke()
-  ctx.fillStyle = 'rgba(255,105,105,0.45)'
-  disc(ctx, x + 9, y + 5, 3)
+  disc(ctx, x + 9, y + 5, 3, 'rgba(255,105,105,0.45)')
 }
 
 function paintSnowman(ctx: Ctx, dazed: boolean) {
@@ -172,15 +166,14 @@ function paintSnowman(ctx: Ctx, dazed: boolean) {
   }
   ctx.fillStyle = '#29303c'
   for (const y of [48, 57, 66]) disc(ctx, -8, y, 2)
-  fillRR(ctx, -16, 9, 32, 4, 2)
-  fillRR(ctx, -10, -2, 20, 13, 2)
+  fillBox(ctx, -16, 9, 32, 4, 2)
+  fillBox(ctx, -10, -2, 20, 13, 2)
   ctx.fillStyle = '#e2574c'
   ctx.fillRect(-10, 5, 20, 4)
-  fillRR(ctx, -14, 34, 28, 6, 3)
-  fillRR(ctx, 5, 36, 7, 17, 3)
+  fillBox(ctx, -14, 34, 28, 6, 3)
+  fillBox(ctx, 5, 36, 7, 17, 3)
   paintFace(ctx, -3, 20, dazed)
-  ctx.fillStyle = '#ff8a2a'
-  polygon(ctx, -4, 21, -22, 25, -4, 27)
+  polygon(ctx, '#ff8a2a', -4, 21, -22, 25, -4, 27)
 }
 
 // The player
@@ -200,8 +193,7 @@ export function drawPlayer(ctx: Ctx, { charging, power, throwAnim, hurtT }: Game
   const hand = charging ? { x: -18 - back, y: -92 - 0.3 * back } : throwAnim > 0 ? { x: 32, y: -80 } : { x: 20, y: -46 }
   const elbow = charging ? { x: -14, y: -72 } : throwAnim > 0 ? { x: 18, y: -74 } : { x: 17, y: -60 }
   limb(ctx, hurt ? '#ff7a6a' : '#4f9bea', 11, { x: 3, y: -70 }, elbow, hand)
-  ctx.fillStyle = '#d8433c'
-  disc(ctx, hand.x, hand.y, 6.5)
+  disc(ctx, hand.x, hand.y, 6.5, '#d8433c')
   if (charging) {
     const tremble = power === 1 ? 1.2 * Math.sin(50 * t) : 0
     drawBall(ctx, hand.x - 3 + tremble, hand.y - 9, 7)
@@ -214,8 +206,7 @@ export function drawPlayer(ctx: Ctx, { charging, power, throwAnim, hurtT }: Game
     90,
     24,
     own => {
-      own.fillStyle = '#ffffff'
-      oval(own, 0, 2, 38, 7)
+      oval(own, 0, 2, 38, 7, '#ffffff')
     },
     PLAYER_X - 4,
     GY + 3,
@@ -225,30 +216,24 @@ export function drawPlayer(ctx: Ctx, { charging, power, throwAnim, hurtT }: Game
 function paintPlayer(ctx: Ctx, hurt: boolean) {
   ctx.translate(0, 65)
   for (const x of [-10, 8]) {
-    ctx.fillStyle = '#34405e'
-    fillRR(ctx, x - 7, -36, 14, 28, 4)
-    ctx.fillStyle = '#6a4128'
-    fillRR(ctx, x - 8, -13, 20, 13, 5)
+    fillBox(ctx, x - 7, -36, 14, 28, 4, '#34405e')
+    fillBox(ctx, x - 8, -13, 20, 13, 5, '#6a4128')
   }
-  ctx.fillStyle = upright(ctx, -82, -26, '#4f9bea', '#1d5cab')
-  fillRR(ctx, -21, -82, 40, 56, 13)
+  fillBox(ctx, -21, -82, 40, 56, 13, upright(ctx, -82, -26, '#4f9bea', '#1d5cab'))
   stroke(ctx, 'rgba(20,35,75,0.4)', 1.5)
-  ctx.fillStyle = 'rgba(255,255,255,0.9)'
-  fillRR(ctx, -22, -34, 42, 8, 4)
+  fillBox(ctx, -22, -34, 42, 8, 4, 'rgba(255,255,255,0.9)')
   ctx.fillStyle = '#ffd84a'
   for (const y of [-66, -54, -42]) disc(ctx, 6, y, 2)
-  ctx.fillStyle = SKIN
-  disc(ctx, 0, -98, 17)
+  disc(ctx, 0, -98, 17, SKIN)
   ctx.stroke()
   // The player looks to the right.
   ctx.save()
   ctx.scale(-1, 1)
   paintFace(ctx, -6, -99, hurt)
   ctx.restore()
-  ctx.fillStyle = '#d8433c'
-  fillRR(ctx, -16, -86, 32, 9, 4.5)
-  fillRR(ctx, -25, -84, 13, 8, 4)
-  fillRR(ctx, -29, -80, 8, 20, 3)
+  fillBox(ctx, -16, -86, 32, 9, 4.5, '#d8433c')
+  fillBox(ctx, -25, -84, 13, 8, 4)
+  fillBox(ctx, -29, -80, 8, 20, 3)
   paintWool(ctx, BLUE, 0, -104, 18)
   if (!hurt) return
   ctx.globalCompositeOperation = 'source-atop'
@@ -279,13 +264,10 @@ export function drawCocoa(ctx: Ctx, { x, y }: Point, t: number) {
       own.beginPath()
       own.arc(10, 0, 5.5, -1.5, 1.6)
       own.stroke()
-      own.fillStyle = upright(own, -10, 12, '#f2665b', '#b5302c')
-      fillRR(own, -11, -9, 21, 20, 4)
-      own.fillStyle = '#6b3d22'
-      oval(own, -0.5, -8, 9.5, 3.5)
-      own.fillStyle = '#ffffff'
-      fillRR(own, -6, -12, 6, 5, 2)
-      fillRR(own, 1, -11, 6, 5, 2)
+      fillBox(own, -11, -9, 21, 20, 4, upright(own, -10, 12, '#f2665b', '#b5302c'))
+      oval(own, -0.5, -8, 9.5, 3.5, '#6b3d22')
+      fillBox(own, -6, -12, 6, 5, 2, '#ffffff')
+      fillBox(own, 1, -11, 6, 5, 2)
       own.font = 'bold 11px sans-serif'
       own.textAlign = 'center'
       own.fillText('+', -0.5, 7)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, ring, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, ring, stroke } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { drawSnow, type Flake, makeSnow } from '../../../kit/paint/snow'
 import { helpStrip } from '../../../kit/play/hud'
@@ -83,17 +83,14 @@ function drawPreview(ctx: Ctx, game: Game) {
     const t = 0.048 * k
     const x = HAND.x + vx * t
     const y = HAND.y + (vy + (G * t) / 2) * t
-    ctx.fillStyle = 'rgba(25,60,115,0.55)'
-    disc(ctx, x, y, 4.2 - 0.2 * k)
-    ctx.fillStyle = '#ffffff'
-    disc(ctx, x, y, 3 - 0.2 * k)
+    disc(ctx, x, y, 4.2 - 0.2 * k, 'rgba(25,60,115,0.55)')
+    disc(ctx, x, y, 3 - 0.2 * k, '#ffffff')
   }
 }
 
 function drawDuck(ctx: Ctx, { text }: Env, lit: boolean) {
   const { x, y, w, h } = BUTTON
-  ctx.fillStyle = lit ? GOLD : 'rgba(30,60,110,0.72)'
-  fillRR(ctx, x, y, w, h, 16)
+  fillBox(ctx, x, y, w, h, 16, lit ? GOLD : 'rgba(30,60,110,0.72)')
   stroke(ctx, lit ? '#ffffff' : 'rgba(255,255,255,0.6)', 2.5)
   const ink = lit ? '#4a3200' : '#ffffff'
   text('DUCK', x + w / 2, y + 24, 20, ink)
@@ -118,11 +115,9 @@ function drawHud(ctx: Ctx, { text }: Env, { wave, hp, kills, need, power }: Game
   }
   text(`Hits ${kills}/${need}`, 420, 23, 17, '#fff', 'left')
   text('Power', 590, 23, 14, '#bfe3ff', 'right')
-  ctx.fillStyle = 'rgba(0,0,0,0.4)'
-  fillRR(ctx, 600, 14, 184, 17, 8)
+  fillBox(ctx, 600, 14, 184, 17, 8, 'rgba(0,0,0,0.4)')
   if (power <= 0) return
-  ctx.fillStyle = power > 0.8 ? '#ff5a4a' : GOLD
-  fillRR(ctx, 602, 16, 180 * power, 13, 6)
+  fillBox(ctx, 602, 16, 180 * power, 13, 6, power > 0.8 ? '#ff5a4a' : GOLD)
 }
 
 function drawCard(ctx: Ctx, { text }: Env, { banner, wave, need }: Game) {
@@ -134,8 +129,7 @@ function drawCard(ctx: Ctx, { text }: Env, { banner, wave, need }: Game) {
         ? 'Snowmen take two hits'
         : `Hit ${need} throwers`
   ctx.globalAlpha = Math.min(1, 2 * banner)
-  ctx.fillStyle = 'rgba(18,42,84,0.8)'
-  fillRR(ctx, W / 2 - 215, 130, 430, 104, 20)
+  fillBox(ctx, W / 2 - 215, 130, 430, 104, 20, 'rgba(18,42,84,0.8)')
   stroke(ctx, 'rgba(255,255,255,0.55)', 2)
   text(`WAVE ${wave}`, W / 2, 168, 42)
   text(advice, W / 2, 208, 18, GOLD)

@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, oval, painted, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, painted, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import type { Flake } from '../../../kit/paint/snow'
 import { stamp } from '../../../kit/paint/stamp'
 import { FORT, FORTS, GY, type Splat, W } from '../rules'
@@ -40,8 +40,7 @@ export function drawBackdrop(ctx: Ctx) {
 
 function mountain(ctx: Ctx, x: number, top: number, half: number) {
   const foot = 440
-  ctx.fillStyle = upright(ctx, top, foot, '#6f92ba', '#b3cde6')
-  polygon(ctx, x - half, foot, x, top, x + half, foot)
+  polygon(ctx, upright(ctx, top, foot, '#6f92ba', '#b3cde6'), x - half, foot, x, top, x + half, foot)
   // The side away from the sun.
   ctx.fillStyle = 'rgba(55,85,135,0.25)'
   polygon(ctx, x, top, x - half, foot, x - 0.2 * half, foot, x + 0.06 * half, top + 120, x - 0.05 * half, top + 70)
@@ -102,10 +101,10 @@ function paintGround(ctx: Ctx) {
   ctx.fill()
   for (let i = 0; i < 14; i++) {
     ctx.fillStyle = i % 2 ? 'rgba(120,165,210,0.13)' : 'rgba(255,255,255,0.6)'
-    oval(ctx, W * hsh(i), GY + 22 + 90 * hsh(i + 20), 60 + 70 * hsh(i + 50), 5 + 6 * hsh(i + 70))
+    oval(ctx, W * hash(i), GY + 22 + 90 * hash(i + 20), 60 + 70 * hash(i + 50), 5 + 6 * hash(i + 70))
   }
   ctx.fillStyle = '#ffffff'
-  for (let i = 0; i < 70; i++) disc(ctx, W * hsh(i + 300), GY + 8 + 110 * hsh(i + 400), 0.7 + hsh(i))
+  for (let i = 0; i < 70; i++) disc(ctx, W * hash(i + 300), GY + 8 + 110 * hash(i + 400), 0.7 + hash(i))
 }
 
 export function drawForts(ctx: Ctx) {
@@ -115,8 +114,7 @@ export function drawForts(ctx: Ctx) {
 /** Its outline is the one on which balls burst. */
 function paintMound(ctx: Ctx) {
   ctx.translate(0, 26)
-  ctx.fillStyle = 'rgba(90,135,185,0.3)'
-  oval(ctx, 0, 2, 60, 6)
+  oval(ctx, 0, 2, 60, 6, 'rgba(90,135,185,0.3)')
   // A drift beside the mound hides the thrower's legs.
   ctx.fillStyle = upright(ctx, -38, 2, '#ffffff', '#c3daf0')
   ctx.strokeStyle = 'rgba(110,155,205,0.45)'
@@ -158,8 +156,7 @@ function paintMound(ctx: Ctx) {
     ctx.lineTo(x, y + 14)
   }
   ctx.stroke()
-  ctx.fillStyle = 'rgba(255,255,255,0.95)'
-  oval(ctx, -4, -47, 22, 3.5)
+  oval(ctx, -4, -47, 22, 3.5, 'rgba(255,255,255,0.95)')
 }
 
 export function drawWall(ctx: Ctx) {
@@ -170,8 +167,7 @@ function paintWall(ctx: Ctx) {
   const w = FORT.right - FORT.left
   const h = GY - FORT.top
   ctx.translate(-w / 2, -h / 2)
-  ctx.fillStyle = 'rgba(90,135,185,0.3)'
-  oval(ctx, w / 2, h + 2, w / 2 + 12, 6)
+  oval(ctx, w / 2, h + 2, w / 2 + 12, 6, 'rgba(90,135,185,0.3)')
   const rows = 4
   const high = h / rows
   for (let row = 0; row < rows; row++) {
@@ -180,13 +176,12 @@ function paintWall(ctx: Ctx) {
       const right = Math.min(w, (brick + 1 - (row % 2) / 2) * (w / 3))
       if (right - left < 4) continue
       const y = row * high
-      ctx.fillStyle = upright(ctx, y, y + high, '#f6fbff', hsh(row * 7 + brick) > 0.5 ? '#a9c9e8' : '#b9d5ee')
-      fillRR(ctx, left + 0.5, y + 0.5, right - left - 1, high - 1, 4)
+      ctx.fillStyle = upright(ctx, y, y + high, '#f6fbff', hash(row * 7 + brick) > 0.5 ? '#a9c9e8' : '#b9d5ee')
+      fillBox(ctx, left + 0.5, y + 0.5, right - left - 1, high - 1, 4)
       stroke(ctx, 'rgba(95,140,190,0.6)', 1.2)
     }
   }
-  ctx.fillStyle = '#ffffff'
-  fillRR(ctx, -4, -5, w + 8, 10, 5)
+  fillBox(ctx, -4, -5, w + 8, 10, 5, '#ffffff')
   for (const x of [9, 30, 58]) disc(ctx, x, 4, 5)
   for (const x of [0, w]) {
     ctx.beginPath()
@@ -219,9 +214,9 @@ export function drawSplat(ctx: Ctx, { x, y, r, life }: Splat) {
 function blob(ctx: Ctx, off: number) {
   disc(ctx, off, off, 10)
   for (let i = 0; i < 8; i++) {
-    const reach = 6 + 8 * hsh(i + 3)
-    const angle = (0.785 + 0.3 * hsh(i)) * i
-    disc(ctx, reach * Math.cos(angle) + off, reach * Math.sin(angle) + off, 1.5 + 4 * hsh(i + 8))
+    const reach = 6 + 8 * hash(i + 3)
+    const angle = (0.785 + 0.3 * hash(i)) * i
+    disc(ctx, reach * Math.cos(angle) + off, reach * Math.sin(angle) + off, 1.5 + 4 * hash(i + 8))
   }
 }
 

@@ -1,5 +1,5 @@
 import { type Ctx, polygon } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { BH, type Floor } from '../rules'
 
 /** Depth of the top and of the right side. */
@@ -13,10 +13,8 @@ const PANE = 22
  */
 export function drawBlock(ctx: Ctx, { x, w, hue, gold }: Floor, y: number, axis: number) {
   const color = (light: number) => (gold ? `hsl(45,95%,${light}%)` : `hsl(${hue},62%,${light}%)`)
-  ctx.fillStyle = color(gold ? 78 : 72)
-  polygon(ctx, x, y, x + DEPTH, y - DEPTH, x + w + DEPTH, y - DEPTH, x + w, y)
-  ctx.fillStyle = color(32)
-  polygon(ctx, x + w, y, x + w + DEPTH, y - DEPTH, x + w + DEPTH, y + BH - DEPTH, x + w, y + BH)
+  polygon(ctx, color(gold ? 78 : 72), x, y, x + DEPTH, y - DEPTH, x + w + DEPTH, y - DEPTH, x + w, y)
+  polygon(ctx, color(32), x + w, y, x + w + DEPTH, y - DEPTH, x + w + DEPTH, y + BH - DEPTH, x + w, y + BH)
   ctx.fillStyle = color(54)
   ctx.fillRect(x, y, w, BH)
   ctx.fillStyle = color(64)
@@ -32,7 +30,7 @@ function drawPanes(ctx: Ctx, x: number, w: number, y: number, axis: number, hue:
   for (const lit of [true, false]) {
     ctx.fillStyle = lit ? (gold ? '#fffbe0' : '#ffe9a6') : 'rgba(20,16,50,0.5)'
     for (let i = first; i <= last; i++) {
-      if (hsh(31 * i + hue) < 0.62 === lit) ctx.fillRect(axis + PANE * i, y + 8, 11, 13)
+      if (hash(31 * i + hue) < 0.62 === lit) ctx.fillRect(axis + PANE * i, y + 8, 11, 13)
     }
   }
 }

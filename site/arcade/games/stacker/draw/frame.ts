@@ -1,4 +1,4 @@
-import { type Ctx, rr, stroke } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, stroke } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import { BASE_Y, BH, type Block, type Game, levelY, W } from '../rules'
 import { DEPTH, drawBlock } from './blocks'
@@ -75,7 +75,7 @@ function drawTower(ctx: Ctx, { stack }: Game, { land, landI }: View) {
 function drawRing(ctx: Ctx, { x, y, w, life }: Ring) {
   const grown = 70 * (0.6 - life)
   ctx.globalAlpha = life / 0.6
-  rr(ctx, x - w / 2 - grown, y - BH / 2 - grown, w + 2 * grown, BH + 2 * grown, 6 + grown / 2)
+  boxPath(ctx, x - w / 2 - grown, y - BH / 2 - grown, w + 2 * grown, BH + 2 * grown, 6 + grown / 2)
   stroke(ctx, '#fff8d0', 1 + 6 * life)
   ctx.globalAlpha = 1
 }

@@ -1,4 +1,4 @@
-import { type Ctx, fillRR, upright } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { type Game, GROWING, height } from '../rules'
@@ -16,12 +16,8 @@ export function drawHud(ctx: Ctx, game: Game, { env, savedBest, banner, bannerT 
   const best = savedBest ? `   ·   best ${Math.max(savedBest, floors)}` : ''
   env.text(`perfect drops ${perfects}${best}`, middle, 80, 15, SOFT)
 
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  fillRR(ctx, middle - 90, 94, 180, 6, 3)
-  if (floors % 10) {
-    ctx.fillStyle = GOLD
-    fillRR(ctx, middle - 90, 94, 18 * (floors % 10), 6, 3)
-  }
+  fillBox(ctx, middle - 90, 94, 180, 6, 3, 'rgba(0,0,0,0.35)')
+  if (floors % 10) fillBox(ctx, middle - 90, 94, 18 * (floors % 10), 6, 3, GOLD)
   if (streak > 1) {
     env.text(`PERFECT ×${streak}${streak >= GROWING ? '  (block grows!)' : ''}`, middle, 120, 18, GOLD)
   }

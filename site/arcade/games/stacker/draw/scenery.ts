@@ -56,8 +56,7 @@ function drawMoon(ctx: Ctx, y: number) {
 }
 
 function paintMoon(ctx: Ctx) {
-  ctx.fillStyle = '#fff3dc'
-  disc(ctx, 0, 0, 34)
+  disc(ctx, 0, 0, 34, '#fff3dc')
   ctx.fillStyle = 'rgba(205,170,150,0.4)'
   for (const [x, y, r] of [
     [-12, -8, 8],

@@ -1,7 +1,7 @@
 /** Figures stand around the origin: the caller has moved the surface. Bodies are painted once, what moves on them is not. */
-import { type Ctx, disc, fillRR, oval, polygon, rr, shade, stroke, upright } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, oval, polygon, shade, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 import { type Boss, enraged } from '../rules'
@@ -42,23 +42,21 @@ const BODIES: Record<Kind, (ctx: Ctx, fill: (top: number, bottom: number) => voi
     fill(-13, 16)
     ctx.fillStyle = INK
     for (const side of [-1, 1]) {
-      oval(ctx, 5 * side, -3, 1.6, 3.4, -0.5 * side)
+      oval(ctx, 5 * side, -3, 1.6, 3.4, ctx.fillStyle, -0.5 * side)
     }
   },
   dive(ctx, fill) {
-    rr(ctx, -15, -7, 30, 5, 2.5)
+    boxPath(ctx, -15, -7, 30, 5, 2.5)
     fill(-9, 4)
     mirrored(ctx, [0, 18, 7, -5, 4, -14, 0, -10])
     fill(-14, 18)
-    ctx.fillStyle = INK
-    oval(ctx, 0, 6, 1.8, 4)
+    oval(ctx, 0, 6, 1.8, 4, INK)
   },
   weave(ctx, fill) {
     ctx.beginPath()
     ctx.ellipse(0, 0, 15, 9, 0, 0, TAU)
     fill(-9, 9)
-    ctx.fillStyle = INK
-    oval(ctx, 0, 0, 7, 5)
+    oval(ctx, 0, 0, 7, 5, INK)
   },
   split(ctx, fill) {
     starPath(ctx, 6, 18, 10)
@@ -78,9 +76,8 @@ const BODIES: Record<Kind, (ctx: Ctx, fill: (top: number, bottom: number) => voi
     fill(-11, 11)
   },
   tank(ctx, fill) {
-    ctx.fillStyle = upright(ctx, 12, 27, '#ff6b6b', '#a01f2d')
-    fillRR(ctx, -4, 10, 8, 17, 2)
-    rr(ctx, -22, -18, 44, 36, 9)
+    fillBox(ctx, -4, 10, 8, 17, 2, upright(ctx, 12, 27, '#ff6b6b', '#a01f2d'))
+    boxPath(ctx, -22, -18, 44, 36, 9)
     fill(-18, 18)
     ctx.strokeStyle = 'rgba(22,13,46,0.5)'
     ctx.lineWidth = 1.5
@@ -90,8 +87,7 @@ const BODIES: Record<Kind, (ctx: Ctx, fill: (top: number, bottom: number) => voi
       ctx.lineTo(16 * side, 12)
       ctx.stroke()
     }
-    ctx.fillStyle = INK
-    disc(ctx, 0, 0, 10)
+    disc(ctx, 0, 0, 10, INK)
   },
 }
 
@@ -110,8 +106,7 @@ export function drawEnemy(ctx: Ctx, { type, t, flash, locked, vx, vy }: Enemy) {
   stamp(ctx, `${type} ${white}`, 74, 74, own => paintBody(own, type, white))
   ctx.restore()
   const pulse = 0.5 + 0.5 * Math.sin(8 * t)
-  ctx.fillStyle = '#fff'
-  disc(ctx, 0, 0, 1.6 + 1.4 * pulse)
+  disc(ctx, 0, 0, 1.6 + 1.4 * pulse, '#fff')
 }
 
 // The mothership
@@ -136,15 +131,12 @@ export function drawBoss(ctx: Ctx, boss: Boss) {
   const core = coreColor(boss)
   const pulse = 0.5 + 0.5 * Math.sin(t * (enraged(boss) ? 12 : 5))
   glow(ctx, 0, 4, 34 + 10 * pulse, core)
-  ctx.fillStyle = core
-  disc(ctx, 0, 4, 13 + 2 * pulse)
-  ctx.fillStyle = '#fff'
-  disc(ctx, -3, 1, 4)
+  disc(ctx, 0, 4, 13 + 2 * pulse, core)
+  disc(ctx, -3, 1, 4, '#fff')
   for (let i = 0; i < 4; i++) {
     const a = 2 * t + (i * TAU) / 4
     glow(ctx, 30 * Math.cos(a), 4 + 17 * Math.sin(a), 8, '#ffeaa7')
-    ctx.fillStyle = '#fff'
-    disc(ctx, 30 * Math.cos(a), 4 + 17 * Math.sin(a), 2)
+    disc(ctx, 30 * Math.cos(a), 4 + 17 * Math.sin(a), 2, '#fff')
   }
 }
 
@@ -171,17 +163,15 @@ function paintBoss(ctx: Ctx, color: string) {
     ctx.fillStyle = '#ffeaa7'
     for (let i = 0; i < 4; i++) ctx.fillRect(side * (60 + 8 * i) - 1.5, -16 + 1.6 * i, 3, 2)
     // The pods that fire the twin volley.
-    rr(ctx, 70 * side - 12, -6, 24, 34, 9)
+    boxPath(ctx, 70 * side - 12, -6, 24, 34, 9)
     ctx.fillStyle = upright(ctx, -6, 28, '#8d86b8', '#231b45')
     ctx.fill()
     ctx.strokeStyle = 'rgba(255,255,255,0.35)'
     ctx.stroke()
-    ctx.fillStyle = '#ff4757'
-    disc(ctx, 70 * side, 20, 4.5)
+    disc(ctx, 70 * side, 20, 4.5, '#ff4757')
     ctx.strokeStyle = 'rgba(10,6,30,0.55)'
   }
-  ctx.fillStyle = '#120b28'
-  oval(ctx, 0, 4, 38, 24)
+  oval(ctx, 0, 4, 38, 24, '#120b28')
   ctx.strokeStyle = 'rgba(255,255,255,0.3)'
   ctx.stroke()
 }
@@ -192,7 +182,7 @@ export function drawShip(ctx: Ctx, bank: number, t: number, shield: boolean) {
   ctx.save()
   ctx.scale(1 - 0.25 * Math.abs(bank), 1)
   ctx.rotate(0.1 * bank)
-  const flame = 7 + 6 * hsh(Math.floor(40 * t))
+  const flame = 7 + 6 * hash(Math.floor(40 * t))
   glow(ctx, 0, 17, 14, '#ff9f43')
   for (const [width, length, color] of [
     [5, flame, '#ff9f43'],
@@ -207,8 +197,7 @@ export function drawShip(ctx: Ctx, bank: number, t: number, shield: boolean) {
   stamp(ctx, 'ship', 70, 70, paintShip)
   ctx.restore()
   if (!shield) return
-  ctx.fillStyle = 'rgba(72,219,251,0.08)'
-  disc(ctx, 0, 0, 26)
+  disc(ctx, 0, 0, 26, 'rgba(72,219,251,0.08)')
   stroke(ctx, `rgba(72,219,251,${0.55 + 0.3 * Math.sin(6 * t)})`, 3)
 }
 
@@ -223,8 +212,6 @@ function paintShip(ctx: Ctx) {
   mirrored(ctx, [0, -15, 2.5, -5, 3.5, 11, 0, 12])
   ctx.fillStyle = 'rgba(255,255,255,0.4)'
   ctx.fill()
-  ctx.fillStyle = '#0b2b45'
-  oval(ctx, 0, -3, 2.5, 5)
-  ctx.fillStyle = 'rgba(255,255,255,0.8)'
-  disc(ctx, -0.7, -5.5, 0.9)
+  oval(ctx, 0, -3, 2.5, 5, '#0b2b45')
+  disc(ctx, -0.7, -5.5, 0.9, 'rgba(255,255,255,0.8)')
 }

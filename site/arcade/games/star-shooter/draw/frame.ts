@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, disc, fillRR, ring, stroke } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillBox, ring, stroke } from '../../../kit/basics/draw'
 import { clamp } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -87,10 +87,9 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 function drawItem({ ctx, text }: Env, { x, y, kind, t }: Item) {
   const { col } = ITEMS[kind]
   ctx.globalAlpha = 0.3
-  ctx.fillStyle = col
-  disc(ctx, x, y, 18 + 3 * Math.sin(5 * t))
+  disc(ctx, x, y, 18 + 3 * Math.sin(5 * t), col)
   ctx.globalAlpha = 1
-  fillRR(ctx, x - 12, y - 12, 24, 24, 6)
+  fillBox(ctx, x - 12, y - 12, 24, 24, 6)
   stroke(ctx, '#fff', 2)
   text(kind, x, y + 1, 16, '#111')
 }
@@ -110,16 +109,12 @@ function drawLights(ctx: Ctx, { shots, rapid }: Game, { parts }: View) {
 }
 
 function paintShot(ctx: Ctx, color: string) {
-  ctx.fillStyle = 'rgba(255,159,67,0.35)'
-  fillRR(ctx, -4, -9, 8, 18, 4)
-  ctx.fillStyle = color
-  fillRR(ctx, -2, -7, 4, 14, 2)
+  fillBox(ctx, -4, -9, 8, 18, 4, 'rgba(255,159,67,0.35)')
+  fillBox(ctx, -2, -7, 4, 14, 2, color)
 }
 
 function paintBullet(ctx: Ctx, r: number) {
   glow(ctx, 0, 0, 2.4 * r, '#ff4757')
-  ctx.fillStyle = '#ff4757'
-  disc(ctx, 0, 0, r)
-  ctx.fillStyle = '#ffd5da'
-  disc(ctx, 0, 0, 0.45 * r)
+  disc(ctx, 0, 0, r, '#ff4757')
+  disc(ctx, 0, 0, 0.45 * r, '#ffd5da')
 }

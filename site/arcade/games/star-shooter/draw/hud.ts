@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox } from '../../../kit/basics/draw'
 import { fadingText, helpStrip, lifeRow } from '../../../kit/play/hud'
 import { CHAIN_TIME, type Game, mult, RAPID_TIME } from '../rules'
 import { H, W } from '../waves'
@@ -34,8 +34,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
 }
 
 function box(ctx: Ctx, x: number, w: number, h: number) {
-  ctx.fillStyle = 'rgba(6,8,24,0.62)'
-  fillRR(ctx, x, H - 6 - h, w, h, 8)
+  fillBox(ctx, x, H - 6 - h, w, h, 8, 'rgba(6,8,24,0.62)')
 }
 
 function drawArms(ctx: Ctx, { bombs, me }: Game, { env }: View) {
@@ -45,23 +44,19 @@ function drawArms(ctx: Ctx, { bombs, me }: Game, { env }: View) {
   for (let i = 0; i < me.power; i++) ctx.fillRect(W - 22 - 12 * i, H - 25, 8, 16)
   for (let i = 0; i < bombs; i++) {
     const x = W - 96 - 20 * i
-    ctx.fillStyle = '#ff6b81'
-    disc(ctx, x, H - 17, 7)
+    disc(ctx, x, H - 17, 7, '#ff6b81')
     env.text('B', x, H - 16.5, 10, '#2a0712')
   }
 }
 
 function drawRapid(ctx: Ctx, rapid: number, { env }: View) {
   box(ctx, W / 2 - 60, 120, 22)
-  ctx.fillStyle = '#ffeaa7'
-  fillRR(ctx, W / 2 - 57, H - 25, (114 * rapid) / RAPID_TIME, 16, 5)
+  fillBox(ctx, W / 2 - 57, H - 25, (114 * rapid) / RAPID_TIME, 16, 5, '#ffeaa7')
   env.text('RAPID', W / 2, H - 16.5, 12, rapid / RAPID_TIME > 0.6 ? '#3b2f00' : '#fff')
 }
 
 function drawBossBar(ctx: Ctx, boss: NonNullable<Game['boss']>, { env }: View) {
-  ctx.fillStyle = 'rgba(6,8,24,0.75)'
-  fillRR(ctx, 48, 12, W - 96, 14, 5)
-  ctx.fillStyle = coreColor(boss)
-  fillRR(ctx, 50, 14, ((W - 100) * Math.max(0, boss.hp)) / boss.max, 10, 3)
+  fillBox(ctx, 48, 12, W - 96, 14, 5, 'rgba(6,8,24,0.75)')
+  fillBox(ctx, 50, 14, ((W - 100) * Math.max(0, boss.hp)) / boss.max, 10, 3, coreColor(boss))
   env.text(`MOTHERSHIP MK-${boss.tier}`, W / 2, 38, 12, '#ffd5da')
 }

@@ -81,8 +81,7 @@ function paintPlanet(ctx: Ctx) {
   }
   ctx.lineCap = 'butt'
   ring(Math.PI)
-  ctx.fillStyle = body
-  disc(ctx, 0, 0, PLANET)
+  disc(ctx, 0, 0, PLANET, body)
   ctx.save()
   ctx.clip()
   ctx.fillStyle = 'rgba(160,176,255,0.1)'

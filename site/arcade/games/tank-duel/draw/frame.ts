@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, disc, fillRR, line, makeCanvas } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillBox, line, stroke } from '../../../kit/basics/draw'
+import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { helpStrip } from '../../../kit/play/hud'
@@ -15,14 +16,16 @@ const PALE_RED = '#ffb3a0'
 const HINT = 'Drive: arrows/WASD · Fire: Space or click · Shells bounce once off steel — watch your own!'
 /** Pixels that a tank drives between two prints of its treads. */
 const PRINT = 5
+/** So many prints are seen at a time. */
+const PRINTS = 400
 
 /** What only the screen knows. */
 export type View = {
   env: Env
   /** The arena; missing when it has changed since it was painted. */
   ground?: HTMLCanvasElement
-  /** The prints that treads leave in this round, and how far each tank had driven at its last one. */
-  prints: HTMLCanvasElement
+  /** The prints that treads have left, the oldest first, and how far each tank had driven at its last one. */
+  prints: (Point & { a: number })[]
   printed: Map<Tank, number>
   t: number
   /** Seconds left of the round card, and of the help strip. */
@@ -33,7 +36,7 @@ export type View = {
 }
 
 export function makeView(env: Env, bestRound: number): View {
-  return { env, prints: makeCanvas(env.W, env.H), printed: new Map(), t: 0, banner: 0, hintT: 6, bestRound }
+  return { env, prints: [], printed: new Map(), t: 0, banner: 0, hintT: 6, bestRound }
 }
 
 export function advanceView(view: View, game: Game, dt: number) {
@@ -51,22 +54,16 @@ function leavePrint({ prints, printed }: View, tank: Tank) {
   const last = printed.get(tank) ?? 0
   if (Math.abs(tank.tread - last) < PRINT) return
   printed.set(tank, tank.tread)
-  const ctx = prints.getContext('2d')!
-  ctx.save()
-  ctx.translate(tank.x, tank.y)
-  ctx.rotate(tank.a)
-  ctx.fillStyle = 'rgba(25,28,10,0.13)'
-  for (const side of [-1, 1]) ctx.fillRect(-14, 11 * side - 3.5, 3, 7)
-  ctx.restore()
+  prints.push({ x: tank.x, y: tank.y, a: tank.a })
+  if (prints.length > PRINTS) prints.shift()
 }
 
 /** A new round begins on fresh ground. */
 export function startRound(view: View) {
-  const { prints } = view
   view.ground = undefined
   view.banner = 2
   view.printed.clear()
-  prints.getContext('2d')!.clearRect(0, 0, prints.width, prints.height)
+  view.prints = []
 }
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
@@ -74,7 +71,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { t } = view
   view.ground ??= paintGround(game.grid)
   ctx.drawImage(view.ground, 0, 0)
-  ctx.drawImage(view.prints, 0, 0)
+  drawPrints(ctx, view.prints)
   for (const enemy of enemies) {
     const { ty, hp, flash } = enemy
     at(ctx, enemy, () => {
@@ -93,12 +90,25 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   drawHud(ctx, game, view)
 }
 
+/** All in one path: a canvas of their own would be copied whenever a tank moves. */
+function drawPrints(ctx: Ctx, prints: View['prints']) {
+  ctx.beginPath()
+  for (const { x, y, a } of prints) {
+    const cos = Math.cos(a)
+    const sin = Math.sin(a)
+    for (const from of [-14.5, 7.5]) {
+      ctx.moveTo(x - 12.5 * cos - from * sin, y - 12.5 * sin + from * cos)
+      ctx.lineTo(x - 12.5 * cos - (from + 7) * sin, y - 12.5 * sin + (from + 7) * cos)
+    }
+  }
+  stroke(ctx, 'rgba(25,28,10,0.13)', 3)
+}
+
 function drawShell(ctx: Ctx, { x, y, vx, vy, owner }: Shell) {
   const color = owner === 'p' ? PALE_GREEN : PALE_RED
   line(ctx, 'rgba(255,250,225,0.45)', 3, x, y, x - 0.05 * vx, y - 0.05 * vy)
   glow(ctx, x, y, 12, color)
-  ctx.fillStyle = color
-  disc(ctx, x, y, 4)
+  disc(ctx, x, y, 4, color)
 }
 
 function drawCrosshair(ctx: Ctx, { x, y }: Env['pointer']) {
@@ -120,8 +130,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   const { env, banner, hintT } = view
   const { W, H } = env
   const panel = (x: number, y: number, w: number, h: number, r: number) => {
-    ctx.fillStyle = 'rgba(14,18,8,0.72)'
-    fillRR(ctx, x, y, w, h, r)
+    fillBox(ctx, x, y, w, h, r, 'rgba(14,18,8,0.72)')
   }
   panel(8, 6, 330, 28, 8)
   env.text('TANK DUEL', 20, 20, 15, PALE_GREEN, 'left')

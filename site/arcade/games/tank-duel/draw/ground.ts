@@ -1,25 +1,37 @@
-/** The arena seen from above: painted anew only when a brick is hit. */
-import { type Ctx, disc, fillRR, makeCanvas, stops, wash } from '../../../kit/basics/draw'
+/** The arena seen from above: put together anew only when a brick is hit. */
+import { type Ctx, disc, fillBox, makeCanvas, painted, stops, wash } from '../../../kit/basics/draw'
 import { COLS, type Grid, ROWS, T, type Wall } from '../arena'
 
 const W = COLS * T
 const H = ROWS * T
 
+const floor = painted(W, H, ctx => {
+  wash(ctx, '#5f6b3a', '#46512a')
+  ctx.fillStyle = 'rgba(30,36,14,0.13)'
+  for (let i = 0; i < 60; i++) disc(ctx, (137 * i) % W, (251 * i) % H, 6 + 3 * (i % 5))
+})
+
+/** A wall with the shadow that it throws to the right and down. */
+const block = (paint: (ctx: Ctx) => void) =>
+  painted(T + 4, T + 5, ctx => {
+    ctx.fillStyle = 'rgba(0,0,0,0.35)'
+    ctx.fillRect(4, 5, T, T)
+    paint(ctx)
+  })
+const steel = block(paintSteel)
+const brick = block(ctx => paintBrick(ctx, true))
+const cracked = block(ctx => paintBrick(ctx, false))
+const pictureOf = ({ k, hp }: Wall) => (k === 'steel' ? steel : hp > 1 ? brick : cracked)()
+
 export function paintGround(grid: Grid): HTMLCanvasElement {
   return makeCanvas(W, H, ctx => {
-    wash(ctx, '#5f6b3a', '#46512a')
-    ctx.fillStyle = 'rgba(30,36,14,0.13)'
-    for (let i = 0; i < 60; i++) disc(ctx, (137 * i) % W, (251 * i) % H, 6 + 3 * (i % 5))
-    const walls = grid.flatMap((row, r) => row.flatMap((wall, c) => (wall ? [{ wall, x: T * c, y: T * r }] : [])))
-    ctx.fillStyle = 'rgba(0,0,0,0.35)'
-    for (const { x, y } of walls) ctx.fillRect(x + 4, y + 5, T, T)
-    for (const { wall, x, y } of walls) {
-      ctx.save()
-      ctx.translate(x, y)
-      if (wall.k === 'steel') paintSteel(ctx)
-      else paintBrick(ctx, wall)
-      ctx.restore()
-    }
+    ctx.drawImage(floor(), 0, 0)
+    // In reading order: each wall covers the shadows that fall on it.
+    grid.forEach((row, r) => {
+      row.forEach((wall, c) => {
+        if (wall) ctx.drawImage(pictureOf(wall), T * c, T * r)
+      })
+    })
   })
 }
 
@@ -34,17 +46,14 @@ function paintSteel(ctx: Ctx) {
   ctx.strokeRect(3.5, 3.5, T - 7, T - 7)
   for (const x of [8, T - 8]) {
     for (const y of [8, T - 8]) {
-      ctx.fillStyle = '#3a404a'
-      disc(ctx, x + 0.6, y + 0.8, 2.6)
-      ctx.fillStyle = '#cdd4de'
-      disc(ctx, x, y, 2)
+      disc(ctx, x + 0.6, y + 0.8, 2.6, '#3a404a')
+      disc(ctx, x, y, 2, '#cdd4de')
     }
   }
 }
 
 /** Courses of ten pixels, every other one shifted by half a brick. */
-function paintBrick(ctx: Ctx, { hp }: Wall) {
-  const whole = hp > 1
+function paintBrick(ctx: Ctx, whole: boolean) {
   ctx.fillStyle = whole ? '#5c2a1c' : '#42190f'
   ctx.fillRect(0, 0, T, T)
   ctx.beginPath()
@@ -52,8 +61,7 @@ function paintBrick(ctx: Ctx, { hp }: Wall) {
   ctx.clip()
   for (let row = 0; row < 4; row++) {
     for (let x = row % 2 ? -10 : 0; x < T; x += 20) {
-      ctx.fillStyle = whole ? '#a4482f' : '#7d3524'
-      fillRR(ctx, x + 0.8, 10 * row + 0.8, 18.4, 8.4, 1.5)
+      fillBox(ctx, x + 0.8, 10 * row + 0.8, 18.4, 8.4, 1.5, whole ? '#a4482f' : '#7d3524')
       ctx.fillStyle = 'rgba(255,220,190,0.18)'
       ctx.fillRect(x + 2, 10 * row + 1.2, 16, 1.4)
     }

@@ -1,7 +1,7 @@
 /** Tanks around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillRR, rr, stops, stroke, upright } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, stops, stroke, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { RECOIL } from '../rules'
 import type { Tank } from '../tanks'
@@ -12,8 +12,7 @@ const LINK = 6
 export function drawTank(ctx: Ctx, tank: Tank, col: string, dark: string, white = false) {
   const { a, ta, tread, recoil } = tank
   const body = white ? '#fff' : col
-  ctx.fillStyle = 'rgba(0,0,0,0.3)'
-  disc(ctx, 3, 5, 18)
+  disc(ctx, 3, 5, 18, 'rgba(0,0,0,0.3)')
   ctx.save()
   ctx.rotate(a)
   ctx.fillStyle = '#23261d'
@@ -31,7 +30,7 @@ export function drawTank(ctx: Ctx, tank: Tank, col: string, dark: string, white 
 }
 
 function paintHull(ctx: Ctx, col: string, dark: string) {
-  rr(ctx, -15, -10, 30, 20, 4)
+  boxPath(ctx, -15, -10, 30, 20, 4)
   ctx.fillStyle = stops(ctx.createLinearGradient(-15, -10, 15, 10), { 0: col, 1: dark })
   ctx.fill()
   stroke(ctx, 'rgba(0,0,0,0.45)', 1)
@@ -47,17 +46,15 @@ function paintHull(ctx: Ctx, col: string, dark: string) {
 }
 
 function paintTurret(ctx: Ctx, col: string, dark: string) {
-  rr(ctx, 4, -2.8, 22, 5.6, 1.5)
+  boxPath(ctx, 4, -2.8, 22, 5.6, 1.5)
   ctx.fillStyle = upright(ctx, -3, 3, col, dark)
   ctx.fill()
   stroke(ctx, 'rgba(0,0,0,0.5)', 1)
   ctx.fillStyle = dark
   ctx.fillRect(22, -3.4, 4, 6.8)
-  ctx.fillStyle = stops(ctx.createRadialGradient(-3, -3, 1, 0, 0, 10), { 0: '#fff', 0.3: col, 1: dark })
-  disc(ctx, 0, 0, 9)
+  disc(ctx, 0, 0, 9, stops(ctx.createRadialGradient(-3, -3, 1, 0, 0, 10), { 0: '#fff', 0.3: col, 1: dark }))
   ctx.stroke()
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  disc(ctx, -2.5, 0, 3)
+  disc(ctx, -2.5, 0, 3, 'rgba(0,0,0,0.35)')
 }
 
 /** What is left: a burnt block that still glows. */
@@ -65,18 +62,15 @@ export function drawWreck(ctx: Ctx, { a }: Tank, t: number) {
   ctx.save()
   ctx.rotate(a)
   stamp(ctx, 'wreck', 44, 38, paintWreck)
-  ctx.fillStyle = `rgba(255,110,40,${0.25 + 0.25 * hsh(Math.floor(9 * t))})`
-  disc(ctx, 2, -1, 3.5)
+  disc(ctx, 2, -1, 3.5, `rgba(255,110,40,${0.25 + 0.25 * hash(Math.floor(9 * t))})`)
   ctx.restore()
 }
 
 function paintWreck(ctx: Ctx) {
-  rr(ctx, -16, -13, 32, 26, 5)
+  boxPath(ctx, -16, -13, 32, 26, 5)
   ctx.fillStyle = '#2b2b2b'
   ctx.fill()
   stroke(ctx, '#151515', 2)
-  ctx.fillStyle = '#3d3a36'
-  fillRR(ctx, -11, -8, 20, 15, 3)
-  ctx.fillStyle = '#121212'
-  disc(ctx, 2, -1, 6)
+  fillBox(ctx, -11, -8, 20, 15, 3, '#3d3a36')
+  disc(ctx, 2, -1, 6, '#121212')
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, fillRR, mix, polygon } from '../../../kit/basics/draw'
+import { disc, fillBox, mix, polygon } from '../../../kit/basics/draw'
 import { plural, TAU, wrap } from '../../../kit/basics/number'
 import { drawTrail } from '../../../kit/paint/light'
 import { fadingText } from '../../../kit/play/hud'
@@ -54,8 +54,7 @@ export function makePainter(env: Env) {
   function startCard({ medals }: View) {
     label('TAP GLIDER', W / 2, 118, 62, '#fff')
     label('Tap / Space to flap', W / 2, 178, 25, '#ffe9a8')
-    ctx.fillStyle = 'rgba(10,14,44,0.66)'
-    fillRR(ctx, 90, 372, 620, 150, 18)
+    fillBox(ctx, 90, 372, 620, 150, 18, 'rgba(10,14,44,0.66)')
     text('Stars +3 · chain CLOSE skims for combos · S = shield · x2 = double points', W / 2, 398, 16, '#dfe8ff')
     MEDALS.forEach(({ at, color }, i) => {
       const x = 220 + 120 * i
@@ -65,8 +64,7 @@ export function makePainter(env: Env) {
       for (const side of [-1, 1]) {
         polygon(ctx, x + 3 * side, 440, x + 18 * side, 419, x + 7 * side, 419, x - 5 * side, 440)
       }
-      ctx.fillStyle = earned ? color : '#8f9ac0'
-      disc(ctx, x, 455, 21)
+      disc(ctx, x, 455, 21, earned ? color : '#8f9ac0')
       ctx.strokeStyle = 'rgba(255,255,255,0.65)'
       ctx.lineWidth = 2.5
       ctx.beginPath()

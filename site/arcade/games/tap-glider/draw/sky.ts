@@ -100,11 +100,9 @@ export function drift({ clouds, near, far }: Scenery, way: number, { rand }: Env
 
 function paintLight(ctx: Ctx, { light: { x, y, r, color }, name }: Zone) {
   glow(ctx, x, y, 4 * r, color)
-  ctx.fillStyle = color
-  disc(ctx, x, y, r)
+  disc(ctx, x, y, r, color)
   if (name !== 'Night') return
-  ctx.fillStyle = '#c3cbea'
-  disc(ctx, x - 8, y - 7, 6)
+  disc(ctx, x - 8, y - 7, 6, '#c3cbea')
   disc(ctx, x + 9, y + 3, 4.5)
   disc(ctx, x - 4, y + 12, 3.5)
 }

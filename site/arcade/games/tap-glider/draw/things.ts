@@ -3,7 +3,7 @@ import type { Env } from '../../../contract'
 import {
   type Ctx,
   disc,
-  fillRR,
+  fillBox,
   line,
   painted,
   polygon,
@@ -60,8 +60,7 @@ export function makePillars(ctx: Ctx) {
     ctx.drawImage(stone, 0, GROUND - top, PILLAR, top, x, 0, PILLAR, top)
     ctx.drawImage(stone, 0, 0, PILLAR, GROUND - bottom, x, bottom, PILLAR, GROUND - bottom)
     for (const y of [top - CAP, bottom]) {
-      ctx.fillStyle = `hsl(${hue} 58% 58%)`
-      fillRR(ctx, x - BRIM, y, PILLAR + 2 * BRIM, CAP, 5)
+      fillBox(ctx, x - BRIM, y, PILLAR + 2 * BRIM, CAP, 5, `hsl(${hue} 58% 58%)`)
       ctx.drawImage(stone, 0, 4, PILLAR, 20, x - BRIM + 1, y + 2, PILLAR + 2 * BRIM - 2, CAP - 4)
       if (!mover) continue
       ctx.strokeStyle = '#fff'
@@ -101,8 +100,7 @@ export function drawStar(ctx: Ctx, pillar: Pillar, t: number) {
 export function drawShieldPU({ ctx, text }: Env, { x, y }: Point, t: number) {
   glow(ctx, x, y, 36 + 3 * Math.sin(6 * t), '#4aa8ff')
   const paint = (own: Ctx) => {
-    own.fillStyle = 'rgba(16,46,96,0.75)'
-    disc(own, 0, 0, 17)
+    disc(own, 0, 0, 17, 'rgba(16,46,96,0.75)')
     stroke(own, '#8fd4ff', 4)
   }
   stamp(ctx, 'shield', 44, 44, paint, x, y)
@@ -112,10 +110,8 @@ export function drawShieldPU({ ctx, text }: Env, { x, y }: Point, t: number) {
 export function drawDblPU({ ctx, text }: Env, { x, y }: Point, t: number) {
   glow(ctx, x, y, 36 + 3 * Math.sin(6 * t), '#ffc02e')
   const paint = (own: Ctx) => {
-    own.fillStyle = '#9c6200'
-    disc(own, 0, 0, 19)
-    own.fillStyle = upright(own, -17, 17, '#ffe27a', '#f2a51a')
-    disc(own, 0, 0, 16.5)
+    disc(own, 0, 0, 19, '#9c6200')
+    disc(own, 0, 0, 16.5, upright(own, -17, 17, '#ffe27a', '#f2a51a'))
   }
   stamp(ctx, 'double', 44, 44, paint, x, y)
   text('x2', x, y + 1, 17, '#5b3600')
@@ -140,12 +136,10 @@ function paintPlane(own: Ctx) {
     ['#ffffff', [24, 1, -24, -4, -13, 3]],
     ['#dbe4f2', [24, 1, -13, 3, -15, 12]],
   ] as const) {
-    own.fillStyle = color
-    polygon(own, ...points)
+    polygon(own, color, ...points)
   }
   line(own, 'rgba(70,90,130,0.55)', 1, 24, 1, -13, 3)
-  own.fillStyle = '#ff5a5f'
-  polygon(own, -24, -4, -16, -3.2, -8, 2.7, -13, 3)
+  polygon(own, '#ff5a5f', -24, -4, -16, -3.2, -8, 2.7, -13, 3)
 }
 
 export function drawPlane(ctx: Ctx, game: Game, view: View) {

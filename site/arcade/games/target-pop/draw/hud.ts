@@ -38,8 +38,7 @@ export function drawHud(game: Game, view: View) {
 /** The way to the next multiplier. */
 function drawPips(ctx: Ctx, lit: number) {
   for (let i = 0; i < STEP; i++) {
-    ctx.fillStyle = i < lit ? GOLD : 'rgba(255,255,255,0.18)'
-    disc(ctx, W / 2 + 18 * (i - 1.5), 41, i < lit ? 5 : 4)
+    disc(ctx, W / 2 + 18 * (i - 1.5), 41, i < lit ? 5 : 4, i < lit ? GOLD : 'rgba(255,255,255,0.18)')
   }
 }
 

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, oval, ring, starPath, stops, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, ring, starPath, stops, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -11,8 +11,7 @@ export function drawTarget(target: Target, view: View) {
   const { ctx } = view.env
   const { x, y, kind } = target
   const r = Math.max(2, radius(target))
-  ctx.fillStyle = 'rgba(0,0,0,0.35)'
-  oval(ctx, x + 4, y + 0.35 * r + 7, r, 0.85 * r)
+  oval(ctx, x + 4, y + 0.35 * r + 7, r, 0.85 * r, 'rgba(0,0,0,0.35)')
   if (kind === 'bomb') drawBomb(ctx, x, y, r * (1 + 0.04 * Math.sin(8 * view.t)), view.t)
   else if (kind === 'clock') drawClock(view, x, y, r)
   else if (kind === 'star') drawStar(view, x, y, r)
@@ -31,11 +30,9 @@ function drawRings(ctx: Ctx, target: Target, r: number, t: number) {
   disc(ctx, x, y, 1.45 * r)
   const tint = `hsl(${hue},85%,56%)`
   ;[1, 0.75, 0.5, 0.25].forEach((share, i) => {
-    ctx.fillStyle = i % 2 ? '#fff' : tint
-    disc(ctx, x, y, share * r)
+    disc(ctx, x, y, share * r, i % 2 ? '#fff' : tint)
   })
-  ctx.fillStyle = 'rgba(255,255,255,0.22)'
-  oval(ctx, x - 0.28 * r, y - 0.48 * r, 0.42 * r, 0.22 * r, -0.5)
+  oval(ctx, x - 0.28 * r, y - 0.48 * r, 0.42 * r, 0.22 * r, 'rgba(255,255,255,0.22)', -0.5)
   if (kind === 'split') {
     ctx.strokeStyle = '#9be8ff'
     ctx.lineWidth = 3
@@ -66,12 +63,9 @@ function drawClock({ env, t }: View, x: number, y: number, r: number) {
   ctx.translate(x, y)
   ctx.scale(r / 26, r / 26)
   stamp(ctx, 'clock', 60, 60, own => {
-    own.fillStyle = '#a8690c'
-    disc(own, 0, 0, 26)
-    own.fillStyle = GOLD
-    disc(own, 0, 0, 23.5)
-    own.fillStyle = '#fff6d8'
-    disc(own, 0, 0, 18)
+    disc(own, 0, 0, 26, '#a8690c')
+    disc(own, 0, 0, 23.5, GOLD)
+    disc(own, 0, 0, 18, '#fff6d8')
     own.fillStyle = '#a8690c'
     for (let i = 0; i < 12; i++) disc(own, 14.5 * Math.sin((i * Math.PI) / 6), 14.5 * Math.cos((i * Math.PI) / 6), 1.2)
   })
@@ -114,10 +108,8 @@ function drawBomb(ctx: Ctx, x: number, y: number, r: number, t: number) {
   ctx.scale(r / 34, r / 34)
   stamp(ctx, 'bomb', 110, 110, paintBomb)
   const flicker = 4 + 2 * Math.sin(41 * t) + 1.5 * Math.sin(67 * t)
-  ctx.fillStyle = 'rgba(255,150,40,0.5)'
-  disc(ctx, 26, -42, flicker + 4)
-  ctx.fillStyle = '#fff0b0'
-  disc(ctx, 26, -42, flicker)
+  disc(ctx, 26, -42, flicker + 4, 'rgba(255,150,40,0.5)')
+  disc(ctx, 26, -42, flicker, '#fff0b0')
   ctx.restore()
 }
 
@@ -130,8 +122,7 @@ function paintBomb(ctx: Ctx) {
   ctx.stroke()
   ctx.save()
   ctx.rotate(0.4)
-  ctx.fillStyle = '#4b4f5e'
-  fillRR(ctx, -9, -40, 18, 12, 3)
+  fillBox(ctx, -9, -40, 18, 12, 3, '#4b4f5e')
   ctx.restore()
   ctx.fillStyle = stops(ctx.createRadialGradient(-12, -14, 2, 0, 0, 36), { 0: '#777d90', 0.4: '#2a2c37', 1: '#0a0a10' })
   disc(ctx, 0, 0, 33)

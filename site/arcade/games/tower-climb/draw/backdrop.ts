@@ -1,7 +1,7 @@
 /** The sky around the tower and its far wall. */
-import { type Ctx, disc, fillRR, makeCanvas, mix, once, wash } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, mix, once, wash } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { H } from '../rules'
 import { W } from '../tower'
 import type { View } from './view'
@@ -22,8 +22,8 @@ export function drawBackdrop(ctx: Ctx, camY: number, { night, t }: View) {
   ctx.fillStyle = '#fff'
   ctx.globalAlpha = 0.5 - 0.36 * night
   for (let i = 0; i < 6; i++) {
-    const y = wrap(130 * i + 60 * hsh(i) - 0.2 * camY, H + 120) - 60
-    const x = (i % 2 ? 620 : 60) + 130 * hsh(i + 20)
+    const y = wrap(130 * i + 60 * hash(i) - 0.2 * camY, H + 120) - 60
+    const x = (i % 2 ? 620 : 60) + 130 * hash(i + 20)
     cloud(ctx, x, y, 1)
     cloud(ctx, x + 70, y + 26, 0.6)
   }
@@ -50,8 +50,8 @@ function stars(ctx: Ctx, camY: number, night: number, t: number) {
   ctx.fillStyle = '#fff'
   for (let i = 0; i < 60; i++) {
     ctx.globalAlpha = night * (0.45 + 0.35 * Math.sin(2 * t + i))
-    const size = 1 + 1.6 * hsh(i + 70)
-    ctx.fillRect(W * hsh(i), wrap(H * hsh(i + 200) - 0.05 * camY, H), size, size)
+    const size = 1 + 1.6 * hash(i + 70)
+    ctx.fillRect(W * hash(i), wrap(H * hash(i + 200) - 0.05 * camY, H), size, size)
   }
   ctx.globalAlpha = 1
 }
@@ -79,7 +79,7 @@ function paintWall(): HTMLCanvasElement {
       ctx.fillRect(0, y + 2, WALL, 2)
       for (let x = row % 2 ? 45 : 0; x <= WALL; x += 90) {
         ctx.fillRect(x, y + 2, 2, COURSE - 2)
-        if (hsh(x + 7 * row) < 0.24) {
+        if (hash(x + 7 * row) < 0.24) {
           ctx.fillStyle = 'rgba(220,240,255,0.06)'
           ctx.fillRect(x + 2, y + 4, 88, COURSE - 4)
           ctx.fillStyle = 'rgba(12,26,64,0.14)'
@@ -98,24 +98,21 @@ function paintWall(): HTMLCanvasElement {
 }
 
 function window(ctx: Ctx, x: number, y: number) {
-  ctx.fillStyle = 'rgba(14,28,70,0.34)'
-  fillRR(ctx, x - 19, y - 34, 38, 62, 19)
-  ctx.fillStyle = 'rgba(255,222,150,0.3)'
-  fillRR(ctx, x - 14, y - 29, 28, 52, 14)
+  fillBox(ctx, x - 19, y - 34, 38, 62, 19, 'rgba(14,28,70,0.34)')
+  fillBox(ctx, x - 14, y - 29, 28, 52, 14, 'rgba(255,222,150,0.3)')
   ctx.fillStyle = 'rgba(14,28,70,0.4)'
   ctx.fillRect(x - 1.5, y - 29, 3, 52)
   ctx.fillRect(x - 14, y - 4, 28, 3)
-  ctx.fillStyle = 'rgba(235,247,255,0.4)'
-  fillRR(ctx, x - 23, y + 25, 46, 7, 3.5)
+  fillBox(ctx, x - 23, y + 25, 46, 7, 3.5, 'rgba(235,247,255,0.4)')
 }
 
 /** Snow in front of everything that stands still. */
 export function drawSnow(ctx: Ctx, camY: number, t: number) {
   ctx.fillStyle = 'rgba(255,255,255,0.75)'
   for (let i = 0; i < 36; i++) {
-    const size = 1.2 + 1.6 * hsh(i + 40)
-    const x = wrap(W * hsh(i) + 22 * Math.sin(0.7 * t + i), W)
-    const y = wrap(H * hsh(i + 90) + (26 + 30 * hsh(i + 10)) * t - 0.6 * camY, H)
+    const size = 1.2 + 1.6 * hash(i + 40)
+    const x = wrap(W * hash(i) + 22 * Math.sin(0.7 * t + i), W)
+    const y = wrap(H * hash(i + 90) + (26 + 30 * hash(i + 10)) * t - 0.6 * camY, H)
     disc(ctx, x, y, size)
   }
 }

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR, line } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line } from '../../../kit/basics/draw'
 import type { Climber } from '../rules'
 import type { View } from './view'
 
@@ -23,25 +23,17 @@ export function drawClimber(ctx: Ctx, x: number, y: number, p: Climber, { anim, 
   leg(ctx, 3, stride, !p.ground, TROUSERS)
   ctx.translate(0, breath - (running ? 1.5 * Math.abs(Math.cos(anim)) : 0))
 
-  ctx.fillStyle = '#7a5632'
-  fillRR(ctx, -13, -24, 8, 14, 3)
-  ctx.fillStyle = COAT
-  fillRR(ctx, -9, -25, 18, 18, 6)
-  ctx.fillStyle = FUR
-  fillRR(ctx, -9.5, -10, 19, 4, 2)
+  fillBox(ctx, -13, -24, 8, 14, 3, '#7a5632')
+  fillBox(ctx, -9, -25, 18, 18, 6, COAT)
+  fillBox(ctx, -9.5, -10, 19, 4, 2, FUR)
   ctx.fillStyle = '#ffd84f'
   ctx.fillRect(2, -22, 2, 11)
 
-  ctx.fillStyle = COAT
-  disc(ctx, -1, -30, 10)
-  ctx.fillStyle = FUR
-  disc(ctx, 2, -30, 8.6)
-  ctx.fillStyle = '#f3bd90'
-  disc(ctx, 3.4, -29.6, 6.4)
-  ctx.fillStyle = '#223'
-  disc(ctx, 6.5, -30.5, 1.4)
-  ctx.fillStyle = '#e58b72'
-  disc(ctx, 4, -26.8, 1.5)
+  disc(ctx, -1, -30, 10, COAT)
+  disc(ctx, 2, -30, 8.6, FUR)
+  disc(ctx, 3.4, -29.6, 6.4, '#f3bd90')
+  disc(ctx, 6.5, -30.5, 1.4, '#223')
+  disc(ctx, 4, -26.8, 1.5, '#e58b72')
 
   const reach = p.ground ? -0.5 * stride + 0.5 : p.vy < 0 ? 2.7 : 1.6
   const hand = arm(ctx, 5, -20, reach, COAT)
@@ -53,16 +45,14 @@ export function drawClimber(ctx: Ctx, x: number, y: number, p: Climber, { anim, 
 function arm(ctx: Ctx, x: number, y: number, turn: number, color: string) {
   const hand = { x: x + 11 * Math.sin(turn), y: y + 11 * Math.cos(turn) }
   line(ctx, color, 5.5, x, y, hand.x, hand.y)
-  ctx.fillStyle = '#38507e'
-  disc(ctx, hand.x, hand.y, 3.2)
+  disc(ctx, hand.x, hand.y, 3.2, '#38507e')
   return hand
 }
 
 function leg(ctx: Ctx, x: number, stride: number, tucked: boolean, color: string) {
   const foot = { x: x + 7 * stride, y: tucked ? -4 - 2 * stride : -2.5 - 3 * Math.max(0, -stride) }
   line(ctx, color, 6, x, -9, x + 4 * stride + 1, -6, foot.x, foot.y)
-  ctx.fillStyle = BOOTS
-  fillRR(ctx, foot.x - 4, foot.y - 2.5, 9, 5, 2)
+  fillBox(ctx, foot.x - 4, foot.y - 2.5, 9, 5, 2, BOOTS)
 }
 
 function pick(ctx: Ctx, x: number, y: number, turn: number) {

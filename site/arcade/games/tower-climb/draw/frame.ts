@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { fillRR, upright } from '../../../kit/basics/draw'
+import { fillBox, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
 import { type Game, H } from '../rules'
@@ -24,8 +24,7 @@ export function makePainter(env: Env) {
   }
 
   function floorSign({ y }: Floor, i: number) {
-    ctx.fillStyle = 'rgba(10,22,56,0.82)'
-    fillRR(ctx, 4, y + 2, 40, 20, 6)
+    fillBox(ctx, 4, y + 2, 40, 20, 6, 'rgba(10,22,56,0.82)')
     text(i, 24, y + 13, 16, '#ffe9a8')
   }
 
@@ -49,9 +48,8 @@ export function makePainter(env: Env) {
   }
 
   function headsUp({ topFloor, lives }: Game, { best, hintT }: View) {
-    ctx.fillStyle = 'rgba(8,14,36,0.76)'
-    fillRR(ctx, 8, 8, 330, 30, 9)
-    fillRR(ctx, W - 118, 8, 110, 30, 9)
+    fillBox(ctx, 8, 8, 330, 30, 9, 'rgba(8,14,36,0.76)')
+    fillBox(ctx, W - 118, 8, 110, 30, 9)
     text('TOWER CLIMB', 20, 24, 15, '#a5d8ff', 'left')
     text(`Floor ${topFloor}`, 192, 24, 18, '#fff')
     text('♥'.repeat(lives), 326, 24, 20, '#ff6b81', 'right')

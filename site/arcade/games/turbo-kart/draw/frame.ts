@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillRR, line, oval, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import type { Kart } from '../karts'
@@ -20,8 +20,7 @@ export function drawRace(ctx: Ctx, race: Race, view: View, env: Env) {
   for (const { x, y, t } of race.boxes) if (t <= 0) drawBox(env, x, y, view.t)
   for (const { x, y, life, full, size, col } of view.sparks) {
     ctx.globalAlpha = life / full
-    ctx.fillStyle = col
-    disc(ctx, x, y, size * (1.2 - 0.6 * (life / full)))
+    disc(ctx, x, y, size * (1.2 - 0.6 * (life / full)), col)
   }
   ctx.globalAlpha = 1
   for (const kart of [...race.karts].sort((a, b) => a.y - b.y)) drawKart(ctx, kart, view.t)
@@ -65,7 +64,7 @@ function drawBox({ ctx, text }: Env, x: number, y: number, t: number) {
   ctx.rotate(1.5 * t)
   stamp(ctx, 'box', 32, 32, own => {
     own.fillStyle = stops(own.createLinearGradient(-13, -13, 13, 13), { 0: '#ff7bd5', 0.5: '#ffd84f', 1: '#5ab8ff' })
-    fillRR(own, -13, -13, 26, 26, 6)
+    fillBox(own, -13, -13, 26, 26, 6)
     stroke(own, 'rgba(255,255,255,0.85)', 2)
   })
   ctx.restore()
@@ -76,12 +75,11 @@ function drawKart(ctx: Ctx, kart: Kart, t: number) {
   const { x, y, a, drift, boost, name, col } = kart
   ctx.save()
   ctx.translate(x, y)
-  ctx.fillStyle = 'rgba(0,0,0,0.3)'
-  oval(ctx, 3, 5, 18, 14)
+  oval(ctx, 3, 5, 18, 14, 'rgba(0,0,0,0.3)')
   ctx.rotate(a + 0.25 * drift)
   if (boost > 0) {
     for (const [width, length, color] of [
-      [6, 20 + 12 * hsh(Math.floor(40 * t)), '#ff7b1a'],
+      [6, 20 + 12 * hash(Math.floor(40 * t)), '#ff7b1a'],
       [3, 12, '#fff0a0'],
     ] as const) {
       ctx.fillStyle = color
@@ -99,8 +97,8 @@ function drawKart(ctx: Ctx, kart: Kart, t: number) {
 function paintKart(ctx: Ctx, [light, dark]: Kart['col']) {
   ctx.fillStyle = '#17181d'
   for (const side of [-1, 1]) {
-    fillRR(ctx, -17, 11 * side - 4, 12, 8, 2.5)
-    fillRR(ctx, 7, 10 * side - 3, 9, 6, 2)
+    fillBox(ctx, -17, 11 * side - 4, 12, 8, 2.5)
+    fillBox(ctx, 7, 10 * side - 3, 9, 6, 2)
   }
   ctx.fillStyle = '#8d939e'
   for (const side of [-1, 1]) ctx.fillRect(-13, 11 * side - 1, 4, 2)
@@ -117,16 +115,11 @@ function paintKart(ctx: Ctx, [light, dark]: Kart['col']) {
   ctx.closePath()
   ctx.fill()
   stroke(ctx, 'rgba(0,0,0,0.35)', 1)
-  ctx.fillStyle = 'rgba(255,255,255,0.75)'
-  polygon(ctx, 18, -1.6, 5, -2.6, 5, 2.6, 18, 1.6)
-  ctx.fillStyle = dark
-  fillRR(ctx, -20, -11, 4.5, 22, 1.5)
-  ctx.fillStyle = 'rgba(0,0,0,0.4)'
-  disc(ctx, -3, 0.8, 8)
-  ctx.fillStyle = '#fff'
-  disc(ctx, -3, 0, 7)
-  ctx.fillStyle = '#20232c'
-  oval(ctx, -0.6, 0, 2.4, 5)
+  polygon(ctx, 'rgba(255,255,255,0.75)', 18, -1.6, 5, -2.6, 5, 2.6, 18, 1.6)
+  fillBox(ctx, -20, -11, 4.5, 22, 1.5, dark)
+  disc(ctx, -3, 0.8, 8, 'rgba(0,0,0,0.4)')
+  disc(ctx, -3, 0, 7, '#fff')
+  oval(ctx, -0.6, 0, 2.4, 5, '#20232c')
   line(ctx, light, 2, -9, 0, -4.5, 0)
 }
 
@@ -134,13 +127,10 @@ function drawRocket(ctx: Ctx, { x, y, a }: Rocket, t: number) {
   ctx.save()
   ctx.translate(x, y)
   ctx.rotate(a)
-  ctx.fillStyle = '#ffb03b'
-  polygon(ctx, -10, -3, -18 - 8 * hsh(Math.floor(40 * t)), 0, -10, 3)
+  polygon(ctx, '#ffb03b', -10, -3, -18 - 8 * hash(Math.floor(40 * t)), 0, -10, 3)
   stamp(ctx, 'rocket', 32, 22, own => {
-    own.fillStyle = '#b3202f'
-    polygon(own, -10, -9, -2, -3, -2, 3, -10, 9)
-    own.fillStyle = '#c3c9d4'
-    fillRR(own, -11, -4, 19, 8, 2)
+    polygon(own, '#b3202f', -10, -9, -2, -3, -2, 3, -10, 9)
+    fillBox(own, -11, -4, 19, 8, 2, '#c3c9d4')
     own.fillStyle = 'rgba(255,255,255,0.6)'
     own.fillRect(-9, -3, 15, 2)
     own.fillStyle = '#ff3b4c'

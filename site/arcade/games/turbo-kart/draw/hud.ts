@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, fillRR } from '../../../kit/basics/draw'
+import { disc, fillBox } from '../../../kit/basics/draw'
 import { clamp } from '../../../kit/basics/number'
 import { fadingText } from '../../../kit/play/hud'
 import { countShown, PLACES, type Race, standing } from '../race'
@@ -13,8 +13,7 @@ const HINT = 'Up = gas · Left/Right steer · hold Space in a turn to drift → 
 export function drawHud(env: Env, race: Race, view: View) {
   const { ctx, W, H, text } = env
   const panel = (x: number, y: number, w: number, h: number) => {
-    ctx.fillStyle = 'rgba(10,10,24,0.68)'
-    fillRR(ctx, x, y, w, h, 10)
+    fillBox(ctx, x, y, w, h, 10, 'rgba(10,10,24,0.68)')
   }
   const [player] = race.karts
   const place = standing(race).indexOf(player)
@@ -63,7 +62,6 @@ function drawMap({ ctx, W, H }: Env, { track: { path }, karts }: Race) {
   ctx.stroke()
   // The player's dot lies on top. Whoever is lost in the country shows at the edge.
   for (const { x, y, col, ai } of [...karts].reverse()) {
-    ctx.fillStyle = col[0]
-    disc(ctx, clamp(mapX(x), W - 168, W - 16), clamp(mapY(y), H - 128, H - 16), ai ? 4 : 5)
+    disc(ctx, clamp(mapX(x), W - 168, W - 16), clamp(mapY(y), H - 128, H - 16), ai ? 4 : 5, col[0])
   }
 }

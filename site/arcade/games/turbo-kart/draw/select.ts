@@ -1,6 +1,6 @@
 /** The choice of a circuit. */
 import type { Env } from '../../../contract'
-import { type Ctx, fillRR, painted, stroke, wash } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, painted, stroke, wash } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { TRACKS } from '../tracks'
 
@@ -22,14 +22,12 @@ export function drawSelect(env: Env, open: number, bests: number[]) {
     const { x, y, w, h } = CARDS[i]
     const free = i < open
     const middle = x + w / 2
-    ctx.fillStyle = free ? grass[0] : '#333'
-    fillRR(ctx, x, y, w, h, 16)
+    fillBox(ctx, x, y, w, h, 16, free ? grass[0] : '#333')
     if (free) {
       stroke(ctx, '#fff', 3)
     }
     drawOutline(ctx, i, free)
-    ctx.fillStyle = 'rgba(0,0,0,0.4)'
-    fillRR(ctx, x + 8, y + 152, w - 16, 68, 10)
+    fillBox(ctx, x + 8, y + 152, w - 16, 68, 10, 'rgba(0,0,0,0.4)')
     text(free ? name : '🔒 Locked', middle, y + 170, 19)
     const best = bests[i] ? `Best ${bests[i].toFixed(1)}s` : `Press ${i + 1}`
     text(free ? best : `Podium on ${TRACKS[i - 1].name}`, middle, y + 200, 14, free ? '#ffe48a' : '#c4c4c4')

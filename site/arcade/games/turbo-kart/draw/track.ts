@@ -122,8 +122,7 @@ export function drawTrees(ctx: Ctx, trees: Tree[], trackI: number, dx: number, d
 
 function paintTree(ctx: Ctx, trackI: number) {
   const [light, dark] = TREE_COLORS[trackI]
-  ctx.fillStyle = 'rgba(0,0,0,0.28)'
-  disc(ctx, 8, 10, 30)
+  disc(ctx, 8, 10, 30, 'rgba(0,0,0,0.28)')
   ctx.fillStyle = stops(ctx.createRadialGradient(-9, -10, 3, 0, 0, 31), { 0: light, 1: dark })
   ctx.beginPath()
   for (let i = 0; i < 9; i++) {

@@ -1,5 +1,5 @@
 /** Moles and bombs with their top at (x, y), and what hits them. */
-import { type Ctx, disc, fillRR, oval, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, stops, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { emoji, stamp } from '../../../kit/paint/stamp'
 import { type Item, type Kind, SINK } from '../rules'
@@ -51,10 +51,9 @@ function paintMole(ctx: Ctx, { light, dark, belly, paw }: Coat, dazed: boolean, 
   ctx.fillStyle = paw
   for (const side of [-1, 1]) disc(ctx, 35 * side, 16, 5)
   ctx.fillStyle = stops(ctx.createRadialGradient(-14, 22, 6, 0, 50, 85), { 0: light, 1: dark })
-  fillRR(ctx, -BODY.w / 2, 0, BODY.w, BODY.h, BODY.w / 2)
+  fillBox(ctx, -BODY.w / 2, 0, BODY.w, BODY.h, BODY.w / 2)
   stroke(ctx, 'rgba(50,25,10,0.45)', 2)
-  ctx.fillStyle = belly
-  oval(ctx, 0, 88, 27, 31)
+  oval(ctx, 0, 88, 27, 31, belly)
   // A lock of hair.
   ctx.strokeStyle = dark
   ctx.lineWidth = 3
@@ -78,10 +77,8 @@ function paintMole(ctx: Ctx, { light, dark, belly, paw }: Coat, dazed: boolean, 
 }
 
 function paintFace(ctx: Ctx, muzzle: string, dazed: boolean) {
-  ctx.fillStyle = muzzle
-  oval(ctx, 0, 44, 20, 13)
-  ctx.fillStyle = '#fff'
-  fillRR(ctx, -6, 50, 12, 9, 2)
+  oval(ctx, 0, 44, 20, 13, muzzle)
+  fillBox(ctx, -6, 50, 12, 9, 2, '#fff')
   stroke(ctx, '#5a3418', 1.5)
   ctx.beginPath()
   ctx.moveTo(0, 50)
@@ -89,10 +86,8 @@ function paintFace(ctx: Ctx, muzzle: string, dazed: boolean) {
   ctx.moveTo(-13, 47)
   ctx.quadraticCurveTo(0, 55, 13, 47)
   ctx.stroke()
-  ctx.fillStyle = '#ff7f8f'
-  oval(ctx, 0, 38, 9, 6.5)
-  ctx.fillStyle = 'rgba(255,255,255,0.75)'
-  disc(ctx, -3, 36, 2)
+  oval(ctx, 0, 38, 9, 6.5, '#ff7f8f')
+  disc(ctx, -3, 36, 2, 'rgba(255,255,255,0.75)')
   ctx.strokeStyle = 'rgba(60,35,20,0.65)'
   ctx.beginPath()
   for (const side of [-1, 1]) {
@@ -120,20 +115,16 @@ function drawEyes(ctx: Ctx, look: Point, t: number) {
   // Shut for a moment every two seconds or so.
   const open = t % 2.3 < 0.1 ? 0.15 : 1
   for (const eye of [-16, 16]) {
-    ctx.fillStyle = '#fff'
-    oval(ctx, eye, 25, 7.5, 9 * open)
-    ctx.fillStyle = '#23130a'
-    oval(ctx, eye + (3 * look.x) / far, 25 + (3 * look.y) / far, 4, 4.8 * open)
+    oval(ctx, eye, 25, 7.5, 9 * open, '#fff')
+    oval(ctx, eye + (3 * look.x) / far, 25 + (3 * look.y) / far, 4, 4.8 * open, '#23130a')
   }
 }
 
 const DIAL = { y: 76, r: 15 }
 
 function paintDial(ctx: Ctx) {
-  ctx.fillStyle = '#1f7a68'
-  disc(ctx, 0, DIAL.y, DIAL.r + 2)
-  ctx.fillStyle = '#fff'
-  disc(ctx, 0, DIAL.y, DIAL.r - 1)
+  disc(ctx, 0, DIAL.y, DIAL.r + 2, '#1f7a68')
+  disc(ctx, 0, DIAL.y, DIAL.r - 1, '#fff')
   ctx.fillStyle = '#1f7a68'
   for (let i = 0; i < 12; i++) disc(ctx, 11 * Math.sin(i / 1.91), DIAL.y - 11 * Math.cos(i / 1.91), i % 3 ? 0.7 : 1.5)
 }
@@ -168,19 +159,16 @@ export function drawHelmet(ctx: Ctx, x: number, y: number, angle: number) {
     own.closePath()
     own.fill()
     own.stroke()
-    fillRR(own, -48, 1, 96, 8, 4)
+    fillBox(own, -48, 1, 96, 8, 4)
     own.stroke()
     own.strokeStyle = 'rgba(255,255,255,0.7)'
     own.lineWidth = 3
     own.beginPath()
     own.arc(0, 12, 36, 3.8, 4.4)
     own.stroke()
-    own.fillStyle = '#48566a'
-    disc(own, 0, -9, 11)
-    own.fillStyle = '#ffe98a'
-    disc(own, 0, -9, 8)
-    own.fillStyle = '#fff'
-    disc(own, -2, -11, 3.5)
+    disc(own, 0, -9, 11, '#48566a')
+    disc(own, 0, -9, 8, '#ffe98a')
+    disc(own, -2, -11, 3.5, '#fff')
   })
   ctx.restore()
 }
@@ -232,8 +220,7 @@ export function drawBomb(ctx: Ctx, x: number, y: number, t: number) {
     [flicker, '#ffb13d'],
     [flicker / 2, '#fffbe0'],
   ] as const) {
-    ctx.fillStyle = color
-    disc(ctx, x + 21, y + 3, r)
+    disc(ctx, x + 21, y + 3, r, color)
   }
 }
 
@@ -245,8 +232,7 @@ function paintBomb(ctx: Ctx) {
   ctx.moveTo(4, 18)
   ctx.quadraticCurveTo(8, 2, 21, 4)
   ctx.stroke()
-  ctx.fillStyle = '#3a3d49'
-  fillRR(ctx, -9, 12, 20, 12, 3)
+  fillBox(ctx, -9, 12, 20, 12, 3, '#3a3d49')
   ctx.fillStyle = stops(ctx.createRadialGradient(-14, 38, 3, 0, 56, 42), {
     0: '#7d8394',
     0.35: '#33363f',
@@ -270,16 +256,14 @@ export function drawHammer(ctx: Ctx, x: number, y: number, angle: number) {
     own.fillStyle = upright(own, -40, 62, '#e2aa62', '#a4662a')
     own.strokeStyle = '#5f3714'
     own.lineWidth = 2
-    fillRR(own, -6, -40, 12, 102, 6)
+    fillBox(own, -6, -40, 12, 102, 6)
     own.stroke()
-    own.fillStyle = upright(own, -72, -32, '#ff7a6b', '#b3261e')
-    fillRR(own, -40, -72, 80, 40, 10)
+    fillBox(own, -40, -72, 80, 40, 10, upright(own, -72, -32, '#ff7a6b', '#b3261e'))
     own.stroke()
     own.fillStyle = '#ffd766'
     own.fillRect(-29, -71, 7, 38)
     own.fillRect(22, -71, 7, 38)
-    own.fillStyle = 'rgba(255,255,255,0.4)'
-    fillRR(own, -18, -67, 36, 6, 3)
+    fillBox(own, -18, -67, 36, 6, 3, 'rgba(255,255,255,0.4)')
   })
   ctx.restore()
 }

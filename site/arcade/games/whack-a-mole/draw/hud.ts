@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillRR } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox } from '../../../kit/basics/draw'
 import { gauge, helpStrip } from '../../../kit/play/hud'
 import { type Game, ROUND, ROW, RUSH } from '../rules'
 import type { View } from './view'
@@ -42,10 +42,8 @@ function outlined({ ctx, W }: View['env'], str: string, y: number, size: number,
 
 /** The way to the next frenzy. */
 function drawDots(ctx: Ctx, middle: number, y: number, lit: number) {
-  ctx.fillStyle = 'rgba(60,35,10,0.55)'
-  fillRR(ctx, middle - 80, y - 9, 160, 18, 9)
+  fillBox(ctx, middle - 80, y - 9, 160, 18, 9, 'rgba(60,35,10,0.55)')
   for (let i = 0; i < ROW; i++) {
-    ctx.fillStyle = i < lit ? GOLD : 'rgba(255,255,255,0.3)'
-    disc(ctx, middle + 15 * (i - 4.5), y, i < lit ? 5 : 4)
+    disc(ctx, middle + 15 * (i - 4.5), y, i < lit ? 5 : 4, i < lit ? GOLD : 'rgba(255,255,255,0.3)')
   }
 }

@@ -1,5 +1,5 @@
 import { type Ctx, disc, line, makeCanvas, once, oval, painted, polygon, upright } from '../../../kit/basics/draw'
-import { hsh } from '../../../kit/basics/random'
+import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import type { Hole } from '../rules'
@@ -15,7 +15,7 @@ const FLOWERS = Array.from({ length: 34 }, (_, i) => ({
   y: 170 + ((89 * i) % 420),
   color: PETALS[i % 4],
 }))
-const TUFTS = Array.from({ length: 70 }, (_, i) => ({ x: W * hsh(i), y: 185 + 410 * hsh(i + 200) }))
+const TUFTS = Array.from({ length: 70 }, (_, i) => ({ x: W * hash(i), y: 185 + 410 * hash(i + 200) }))
 
 /** The sky of a plain afternoon, and of a frenzy. */
 const skies = once(() => [paintSky('#4fb4ee', '#d3f1ff'), paintSky('#ff7a3d', '#ffe08a')])
@@ -38,10 +38,10 @@ const field = painted(W, H, ctx => {
   ctx.lineWidth = 1.5
   ctx.beginPath()
   for (let i = 0; i < 500; i++) {
-    const x = W * hsh(i + 900)
-    const y = 180 + 420 * hsh(i + 1700)
+    const x = W * hash(i + 900)
+    const y = 180 + 420 * hash(i + 1700)
     ctx.moveTo(x, y)
-    ctx.lineTo(x + 3 * hsh(i) - 1.5, y - 3 - y / 120)
+    ctx.lineTo(x + 3 * hash(i) - 1.5, y - 3 - y / 120)
   }
   ctx.stroke()
 })
@@ -83,10 +83,8 @@ function drawSun(ctx: Ctx, t: number) {
       own.rotate(Math.PI / 6)
       polygon(own, -5, -32, 0, -46, 5, -32)
     }
-    own.fillStyle = '#ffd23f'
-    disc(own, 0, 0, 27)
-    own.fillStyle = '#ffe889'
-    disc(own, 0, 0, 21)
+    disc(own, 0, 0, 27, '#ffd23f')
+    disc(own, 0, 0, 21, '#ffe889')
   })
   ctx.restore()
 }
@@ -128,8 +126,7 @@ function paintFlower(ctx: Ctx, color: string) {
   line(ctx, '#2f7a30', 2, 0, 10, 0, -3)
   ctx.fillStyle = color
   for (let i = 0; i < 5; i++) disc(ctx, 4 * Math.sin(1.257 * i), -4 - 4 * Math.cos(1.257 * i), 2.9)
-  ctx.fillStyle = color === '#ffd54a' ? '#b86a1a' : '#ffc23a'
-  disc(ctx, 0, -4, 2.4)
+  disc(ctx, 0, -4, 2.4, color === '#ffd54a' ? '#b86a1a' : '#ffc23a')
 }
 
 // Mounds. The rim's nearest point lies on the hole's centre line, where whatever stands in the hole is cut off.
@@ -148,11 +145,9 @@ function soil(ctx: Ctx, from: string, to: string) {
 
 export function drawMound(ctx: Ctx, { x, y }: Hole) {
   const paint = (own: Ctx) => {
-    own.fillStyle = 'rgba(20,60,20,0.3)'
-    oval(own, 0, 27, 96, 14)
+    oval(own, 0, 27, 96, 14, 'rgba(20,60,20,0.3)')
     soil(own, '#a8713f', '#6f431f')
-    own.fillStyle = upright(own, RIM.y - RIM.ry, 0, '#1d0f08', '#3a2113')
-    oval(own, 0, RIM.y, RIM.rx, RIM.ry)
+    oval(own, 0, RIM.y, RIM.rx, RIM.ry, upright(own, RIM.y - RIM.ry, 0, '#1d0f08', '#3a2113'))
   }
   stamp(ctx, 'mound', 200, 100, paint, x, y)
 }
@@ -167,8 +162,7 @@ export function drawLip(ctx: Ctx, { x, y, key }: Hole) {
     own.clip('evenodd')
     soil(own, '#b87f49', '#774a24')
     for (let i = 0; i < 16; i++) {
-      own.fillStyle = i % 2 ? '#8d5a2e' : '#c99660'
-      disc(own, 150 * hsh(i) - 75, 6 + 22 * hsh(i + 50), 1.5 + 2 * hsh(i + 90))
+      disc(own, 150 * hash(i) - 75, 6 + 22 * hash(i + 50), 1.5 + 2 * hash(i + 90), i % 2 ? '#8d5a2e' : '#c99660')
     }
     own.restore()
     own.strokeStyle = '#d6a168'
