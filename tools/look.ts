@@ -1,20 +1,26 @@
 import { mkdirSync, rmSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { Page } from 'playwright-core'
+import type { GameDefinition } from '../site/arcade/contract'
 import { launch } from './browser'
+import { mouse, type Place, touches } from './hands'
 import { buildSite } from './site'
 import { type LooseText, watchTexts } from './texts'
 
-const USAGE = `npm run look -- <game id> [phone] [unlock] [seed:7] [save:key=json] [step …]
+const USAGE = `npm run look -- <game id> [phone] [dense] [unlock] [seed:7] [save:key=json] [step …]
 
-Plays a game in headless Chromium and writes pictures to pictures/. Steps, in order:
+Plays a game in headless Chromium and writes pictures to pictures/. Only steps let time pass, so the same command gives
+the same pictures. Steps, in order:
   2.5                 let 2.5 seconds of play pass          Space  KeyA*3    press a key (three times)
   hold:ArrowRight:1   hold a key for a second               tap:400,300      press and release on the canvas
   down:X,Y move:X,Y up   the single parts of a drag         drag:X,Y:X,Y     press, move in ten steps, release
   pic  pic:name       write a picture of the stage          page:name        write a picture of the whole page
   texts               list the texts that left the canvas or their box since the start or the last "texts"
-Without steps: the title card, then pictures after 0.5 and 3 seconds. Positions are the game's own pixels.`
+Without steps: the title card, then pictures after 0.5 and 3 seconds. Positions are the game's own pixels.
+
+phone   an upright phone, 390 by 844: touches in place of the mouse, pictures of the whole page. A second finger has a 2
+        in its steps: down:100,500 tap2:300,500 up
+dense   a screen with two pixels for one; pictures of the canvas alone, each of its pixels on the screen`
 
 const PICTURES = 'pictures'
 const FRAME = 1000 / 60
@@ -25,7 +31,7 @@ if (!id) {
   process.exit(0)
 }
 
-const options = new Set(words.filter(word => ['phone', 'unlock'].includes(word)))
+const options = new Set(words.filter(word => ['phone', 'dense', 'unlock'].includes(word)))
 const given = (name: string) => words.filter(word => word.startsWith(name)).map(word => word.slice(name.length))
 const saved = given('save:').map(text => text.split(/=(.*)/s) as [string, string])
 const seed = Number(given('seed:')[0] ?? 1)
@@ -45,7 +51,9 @@ mkdirSync(PICTURES, { recursive: true })
 
 const browser = await launch()
 const phone = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, hasTouch: true, isMobile: true }
-const page = await browser.newPage(options.has('phone') ? phone : { viewport: { width: 1280, height: 860 } })
+const desk = { viewport: { width: 1280, height: 860 }, deviceScaleFactor: options.has('dense') ? 2 : 1 }
+const page = await browser.newPage(options.has('phone') ? phone : desk)
+const hand = await (options.has('phone') ? touches(page) : mouse(page))
 let failed = false
 let pictures = 0
 page.on('pageerror', error => report(error.stack ?? String(error)))
@@ -58,6 +66,7 @@ function report(text: string) {
 }
 
 await page.clock.install({ time: new Date('2026-01-01T12:00:00') })
+await page.clock.pauseAt(new Date('2026-01-01T12:01:00'))
 await page.addInitScript(
   ([id, saved, seed]) => {
     // The page's clock stands still within a frame. It moves a little at every look, so that a search by deadline ends.
@@ -91,6 +100,12 @@ await page.evaluate(id => {
 await page.waitForSelector('#player:not([hidden])')
 await pass(0.1)
 
+/** The canvas may hold more pixels than the game counts. */
+const size = await page.evaluate(id => {
+  const { width = 800, height = 600 } = Arcade.byId[id] as GameDefinition
+  return { width, height }
+}, id)
+
 const titleShows = () => page.locator('#startOverlay').isVisible()
 if (!steps.length) {
   if (await titleShows()) await picture('title')
@@ -118,11 +133,8 @@ async function take(step: string) {
     await pass(Number(args[1] ?? 0.5))
     return page.keyboard.up(args[0])
   }
-  if (word === 'tap') return drag(page, points[0], points[0])
-  if (word === 'drag') return drag(page, points[0], points[1])
-  if (word === 'move' || word === 'down') await moveTo(page, points[0])
-  if (word === 'move') return
-  if (word === 'down' || word === 'up') return page.mouse[word]()
+  const [, action, finger] = /^(tap|drag|down|move|up)(2?)$/.exec(word) ?? []
+  if (action) return hold(action, Number(finger || 1), points)
   const [key, times] = word.split('*')
   for (let i = 0; i < Number(times ?? 1); i++) {
     await page.keyboard.press(key)
@@ -138,36 +150,28 @@ async function texts() {
   }
 }
 
-async function moveTo(page: Page, [x, y]: number[]) {
-  const box = (await page.locator('#canvas').boundingBox())!
-  const size = await page.evaluate(() => {
-    const { width, height } = document.querySelector('canvas')!
-    return { width, height }
-  })
-  await page.mouse.move(box.x + (x * box.width) / size.width, box.y + (y * box.height) / size.height)
+async function hold(action: string, finger: number, [from, to]: number[][]) {
+  if (action === 'up') return hand.up(finger)
+  if (action === 'move') return hand.move(finger, await onScreen(from))
+  await hand.down(finger, await onScreen(from))
+  if (action === 'down') return
+  await pass(0.02)
+  for (let i = 1; to && i <= 10; i++) {
+    await hand.move(finger, await onScreen(from.map((start, axis) => start + ((to[axis] - start) * i) / 10)))
+    await pass(0.02)
+  }
+  await hand.up(finger)
+  await pass(0.02)
 }
 
-async function drag(page: Page, from: number[], to: number[]) {
-  await moveTo(page, from)
-  await page.mouse.down()
-  await pass(0.02)
-  if (from !== to) {
-    for (let i = 1; i <= 10; i++) {
-      await moveTo(
-        page,
-        from.map((start, axis) => start + ((to[axis] - start) * i) / 10),
-      )
-      await pass(0.02)
-    }
-  }
-  await page.mouse.up()
-  await pass(0.02)
+async function onScreen([x, y]: number[]): Promise<Place> {
+  const box = (await page.locator('#canvas').boundingBox())!
+  return { x: box.x + (x * box.width) / size.width, y: box.y + (y * box.height) / size.height }
 }
 
 async function picture(name?: string, whole = options.has('phone')) {
   const path = join(PICTURES, `${id}-${options.has('phone') ? 'phone-' : ''}${name ?? ++pictures}.png`)
-  await (whole
-    ? page.screenshot({ path, animations: 'disabled' })
-    : page.locator('#stage').screenshot({ path, animations: 'disabled' }))
+  const part = whole ? page : page.locator(options.has('dense') ? '#canvas' : '#stage')
+  await part.screenshot({ path, animations: 'disabled' })
   console.log(path)
 }
