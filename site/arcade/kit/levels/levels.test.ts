@@ -133,3 +133,24 @@ it('highlights a locked card but picks open ones only, and never with a held key
   picker.pointer('down', 0, 0)
   expect(picks).toEqual([1, 5, 0])
 })
+
+it.each([
+  [false, [2]],
+  [true, []],
+])('keeps the open card at hand when a locked one is refused; round: %s', (round, expected) => {
+  const cards = Array.from({ length: 4 }, (_, i) => ({ x: 100 * i, y: 0, w: 90, h: 90 }))
+  const picks: number[] = []
+  const refused: number[] = []
+  const picker = makePicker(
+    cards,
+    () => 3,
+    1,
+    i => picks.push(i),
+    i => refused.push(i),
+    round,
+  )
+  picker.pointer('down', 350, 50)
+  picker.key('Space', true, press)
+  expect(picks).toEqual(expected)
+  expect(refused).toHaveLength(round ? 2 : 1)
+})

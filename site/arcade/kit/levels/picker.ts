@@ -6,8 +6,8 @@ import { dirOf } from '../play/steer'
 
 /**
  * `open` tells how many of the cards may be picked; `row` is how far the up and down keys go. The highlight starts on
- * the last open card. A press on a locked one only highlights it, and asks `refuse` to say why. With `round` the keys
- * lead through all cards, locked ones too, and from the last on to the first.
+ * the last open card. A press on a locked one only highlights it; where `refuse` says why, the highlight stays. With
+ * `round` it goes everywhere: the keys lead through all cards, locked ones too, and from the last on to the first.
  */
 export function makePicker(
   cards: readonly Rect[],
@@ -21,7 +21,7 @@ export function makePicker(
     selIdx: open() - 1,
 
     choose(i: number) {
-      picker.selIdx = i
+      if (i < open() || round || !refuse) picker.selIdx = i
       if (i < open()) pick(i)
       else refuse?.(i)
     },
