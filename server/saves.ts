@@ -1,5 +1,5 @@
-import { readPack } from '../site/arcade/app/shop/pack'
-import { type Actions, gameId, ok, type PlayerCall, record, refuse } from './action'
+import { joinSaves, readPack } from '../site/arcade/app/shop/pack'
+import { type Actions, gameId, ok, type PlayerCall, refuse } from './action'
 import { BACKUPS, type Store } from './store'
 
 /** In characters, so that a save in any language may be as long. */
@@ -29,31 +29,8 @@ export function keepCopy(db: Store, name: string, game: string, save: string | n
   return t
 }
 
-function parse(text: string | null | undefined): Record<string, unknown> {
-  try {
-    return record(JSON.parse(text ?? ''))
-  } catch {
-    return {}
-  }
-}
-
 /** The arcade's saves are packs with the best scores in them; every other game's are its own affair. */
 export const isSave = (game: string, save: string) => game !== 'arcade' || readPack(save) !== null
-
-/**
- * Of two devices that are online the last one's save holds, but a best score never goes down: the higher one stays,
- * where refusing the whole save would cost the player everything else in it.
- */
-function withOldBests(save: string, old: string | null | undefined) {
-  const pack = parse(save)
-  const best = record(pack.best)
-  const higher = Object.entries(record(parse(old).best)).filter(
-    ([id, score]) => typeof score === 'number' && score > (Number(best[id]) || 0),
-  )
-  return higher.length && pack.best
-    ? JSON.stringify({ ...pack, best: { ...best, ...Object.fromEntries(higher) } })
-    : save
-}
 
 const frozen = refuse(423, 'This account is frozen: its saves are not kept.')
 
@@ -82,7 +59,9 @@ export const saves: Actions['players'] = {
       return refused('The owner changed your save.', true)
     }
     if (!isSave(game, save)) return refused('That is no save of this game.', false)
-    return ok({ t: keepCopy(db, me.name, game, withOldBests(save, old?.save), now) })
+    // Two devices may save at the same time: neither takes anything away from the other.
+    const all = game === 'arcade' ? joinSaves(save, old?.save, now) : save
+    return ok({ t: keepCopy(db, me.name, game, all, now) })
   }),
 
   gload: ofGame(({ db, me }, game) => {

@@ -41,10 +41,6 @@ export type ServerCopy = { save: unknown; t: number }
 export type LoadedCopy = ServerCopy & {
   /** It still waits on this device; `t` is then the server time it was built on. */
   waiting?: true
-  /** Nothing newer has come from another device: what lies here was built on this copy. */
-  known?: boolean
-  /** An older save of this device that reached the server late and lies over a newer one. */
-  late?: boolean
 }
 /** The detail of the event `tv-save-sent`: a save that the server has by now. `name` is in lower case. */
 export type SentSave = { name: string; save: string; t: number }
@@ -58,6 +54,10 @@ export type Refusal = {
   gift: boolean
   /** Whose save was refused, in lower case. */
   name: string
+  /** The refused save. */
+  mine: string
+  /** Nothing speaks against it but that it was built on an older copy: joined with this one it may go up again. */
+  outdated: boolean
 }
 export type Backup = { id: string | number }
 
@@ -109,8 +109,8 @@ export type TvApi = {
   cloudSave(data: unknown): Promise<boolean>
   /** Null when nobody is signed in or the server gave no answer; a `save` of null means that it holds no copy. */
   cloudLoad(): Promise<LoadedCopy | null>
-  /** Keeps a save for a player who has just left; it goes up when they are back. */
-  cloudKeep(name: string, data: unknown): void
+  /** Keeps a save on this device; it is compared with the server's copy before it goes up. */
+  cloudKeep(data: unknown): void
   savesWaiting(): boolean
   cloudBackups(): Promise<Backup[]>
   cloudRestore(id: Backup['id']): Promise<ServerCopy | null>

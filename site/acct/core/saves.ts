@@ -21,6 +21,8 @@ type Waiting = {
 
 type Outcome =
   | { end: 'sent' | 'refused'; copy: LoadedCopy }
+  /** The server will never take it. */
+  | { end: 'dropped' }
   /** Still waiting, or replaced by a newer save, or sent by another tab. */
   | { end: 'open' }
 
@@ -126,7 +128,7 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
       // A save made in the meantime was built on this one.
       else if (next) keep(slot, { ...next, b: Math.max(next.b, t) })
       onSent({ name: asker.name.toLowerCase(), save: save.s, t })
-      return { end: 'sent', copy: { save: save.s, t, known: true } }
+      return { end: 'sent', copy: { save: save.s, t } }
     }
 
     function refuse(why: string, copy: Partial<ServerCopy>, gift: boolean): Outcome {
@@ -134,10 +136,12 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
       if (!isHere(asker)) return stay()
       const { save: theirs = null, t = 0 } = copy
       // Whatever waits by now was built on the refused save.
+      const mine = waitingIn(slot)?.s ?? save.s
       drop(slot)
       setBase(slot, t)
-      onRefused({ why, save: theirs, t, gift, name: asker.name.toLowerCase() })
-      return { end: 'refused', copy: { save: theirs, t, known: true } }
+      const outdated = !gift && t > save.b
+      onRefused({ why, save: theirs, t, gift, name: asker.name.toLowerCase(), mine, outdated })
+      return { end: 'refused', copy: { save: theirs, t } }
     }
 
     if (!online()) return stay()
@@ -165,7 +169,9 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
     }
     if (reply.ok) return accept(reply.t)
     if (reply.status === 409 && reply.refused) return refuse(reply.error ?? '', reply, reply.gift === true)
-    return stay()
+    if (!isFinal(reply.status)) return stay()
+    if (waitingIn(slot)?.n === save.n) drop(slot)
+    return { end: 'dropped' }
   }
 
   /** Sends what waits for the player, after a look at the server's copy; tabs take turns, so that one of them does it. */
@@ -200,12 +206,13 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
         const save = waitingIn(slot)
         if (save?.n !== n) return true
         const { end } = await (save.off ? sendWaiting(asker) : send(asker, save))
-        return end !== 'refused'
+        return end !== 'refused' && end !== 'dropped'
       })
     },
 
-    cloudKeep(name, data) {
-      make(slotOf(name), data, true)
+    cloudKeep(data) {
+      const asker = user()
+      if (asker) make(slotOf(asker.name), data, true)
     },
 
     async cloudLoad() {
@@ -216,8 +223,8 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
         const outcome = waitingIn(slot) && (await sendWaiting(asker))
         if (!isHere(asker)) return null
         const left = waitingIn(slot)
-        if (left) return { save: left.s, t: left.b || 0, waiting: true, known: true }
-        if (outcome && outcome.end !== 'open') return outcome.copy
+        if (left) return { save: left.s, t: left.b || 0, waiting: true }
+        if (outcome && 'copy' in outcome) return outcome.copy
 
         let base: number
         let reply: Reply<ServerCopy>
@@ -229,10 +236,8 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
           // Another tab may have saved while this answer was on its way.
         } while (base !== baseOf(slot))
         const { save = null, t = 0 } = reply
-        const isNewer = t > base
-        const isLate = isNewer && isOurs(slot, save)
         setBase(slot, t)
-        return { save, t, known: !isNewer || isLate, late: isLate }
+        return { save, t }
       })
     },
 
@@ -266,6 +271,9 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
     },
   }
 }
+
+/** A failed answer that the same save will get again. A new sign-in, patience or a mended server may change the others. */
+const isFinal = (status: number) => status >= 400 && status < 500 && ![401, 403, 408, 429].includes(status)
 
 /** A short text that tells saves apart. */
 function print(text: string): string {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { makeKept } from '../../../lib/kept'
-import { buildPack, readPack, replaceProgress } from './pack'
+import { joinSaves, makePack, readPack, readProgress, replaceProgress } from './pack'
 
 const OTHERS = { tv_acct: 'x', 'arcade.acct': '{"name":"Ana"}', 'arcade.perks': '{}', 'arcade._owner': 'ana' }
 const PROGRESS = {
@@ -32,7 +32,7 @@ function storage(texts: Record<string, string>, room = Infinity) {
 
 test('packs the progress and nothing else', () => {
   const pack = { v: 2, t: 5, best: { snake: 12 }, owned: ['slowmo'], rest: { 'save.chess.level': '3' } }
-  expect(JSON.stringify(buildPack(storage({ ...OTHERS, ...PROGRESS }).kept, 5))).toBe(JSON.stringify(pack))
+  expect(JSON.stringify(makePack(readProgress(storage({ ...OTHERS, ...PROGRESS }).kept), 5))).toBe(JSON.stringify(pack))
 })
 
 test('a received pack replaces all progress and reaches no other key', () => {
@@ -51,13 +51,28 @@ test('a received pack replaces all progress and reaches no other key', () => {
 
 test('reads the older form, and takes nothing else for a pack', () => {
   const old = readPack({ v: 1, data: { 'best.snake': '7', acctTest: 'evil' } })
-  expect([...old!.progress]).toEqual([['best.snake', '7']])
+  expect([...old!.progress]).toEqual([['best.snake', { text: '7', t: 0 }]])
   for (const save of [null, 'oops', '[]', {}, { v: 2, best: 5 }]) expect(readPack(save)).toBeNull()
 })
 
 test('without room for the new progress the old one stays', () => {
   const { kept, texts } = storage(PROGRESS, 4)
-  const progress = new Map(Array.from({ length: 5 }, (_, i) => [`save.${i}`, 'x']))
+  const progress = new Map(Array.from({ length: 5 }, (_, i) => [`save.${i}`, { text: 'x', t: 0 }]))
   expect(replaceProgress(kept, progress)).toBe(false)
   expect(texts()).toEqual(PROGRESS)
+})
+
+test('a save takes along what is newer in the one before, and no best falls and no item goes', () => {
+  const save = (level: number, t: number, more: object = {}) =>
+    JSON.stringify({ v: 2, t, best: {}, owned: [], rest: { level: `${level}`, times: `{"level":${t}}` }, ...more })
+  const old = save(5, 50, { best: { snake: 9, darts: 1 }, owned: ['slowmo'] })
+  const join = (next: string) => JSON.parse(joinSaves(next, old, 100))
+  expect(join(save(3, 40, { best: { snake: 2, darts: 4 }, owned: ['av.🐉'] }))).toMatchObject({
+    best: { snake: 9, darts: 4 },
+    owned: ['av.🐉', 'slowmo'],
+    rest: { level: '5' },
+  })
+  expect(join(save(3, 60)).rest.level).toBe('3')
+  expect(join('{"v":2,"best":{},"rest":{"level":"3"}}').rest.level, 'without times it is the newest').toBe('3')
+  expect(joinSaves('{"v":2,"best":{}}', '{"v":2,"best":{},"rest":{"level":"3"}}', 100)).toBe('{"v":2,"best":{}}')
 })

@@ -2,8 +2,12 @@ import { type Kept, readJson } from '../../../lib/kept'
 import { isRecord } from '../../kit/basics/saved'
 
 export const PREFIX = 'arcade.'
-/** Keys that never leave the device: sign-ins, the owner's perks and tools, the sync's own notes. */
-const SKIP = /^(acct|testServer|tesmarTab|giftTo|perks|_)/
+/** When a value was last changed, in milliseconds, under its key; then who did, where it wasn't for the owner of the rest. */
+export const CHANGED = `${PREFIX}_at/`
+/** Among a pack's texts: the times of their last changes by key. */
+const TIMES = 'times'
+/** Keys that never leave the device as they are: sign-ins, the owner's perks and tools, the sync's own notes. */
+const SKIP = /^(acct|testServer|tesmarTab|giftTo|perks|_|times$)/
 const BEST = 'best.'
 export const OWNED = 'shop.owned'
 
@@ -17,70 +21,123 @@ export type SavePack = {
   rest: Record<string, string>
 }
 
-/** Stored texts by key, without the prefix. */
-export type Progress = Map<string, string>
+/** A stored text and when it was last changed; 0 where nobody noted it. */
+export type Value = { text: string; t: number }
+/** Stored values by key, without the prefix. */
+export type Progress = Map<string, Value>
 
 export const isSynced = (key: string) => !SKIP.test(key)
-export const isBest = (key: string) => key.startsWith(BEST)
+const isBest = (key: string) => key.startsWith(BEST)
 export const readItems = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter(item => typeof item === 'string') : []
+const itemsIn = (value: Value | undefined) => readItems(readJson(value?.text ?? null))
 
 /** A score as it travels: whole, and 0 for anything that is none. */
-export const readBest = (value: unknown) => {
+const readBest = (value: unknown) => {
   const score = Math.floor(Number(value))
   return score > 0 && score < Infinity ? score : 0
 }
+const bestIn = (value: Value | undefined) => readBest(readJson(value?.text ?? null))
 
-export const syncedKeys = (kept: Kept): string[] =>
-  kept
-    .keys()
-    .filter(key => key.startsWith(PREFIX))
-    .map(key => key.slice(PREFIX.length))
-    .filter(isSynced)
+/** Whether two devices would take these for the same. */
+export const isSame = (key: string, a: Value | undefined, b: Value | undefined) =>
+  isBest(key) ? bestIn(a) === bestIn(b) : a?.text === b?.text
 
-export function buildPack(kept: Kept, t: number): SavePack {
-  const pack: SavePack = { v: 2, t, best: {}, owned: readItems(readJson(kept.read(PREFIX + OWNED))), rest: {} }
-  for (const key of syncedKeys(kept)) {
-    const text = kept.read(PREFIX + key) ?? ''
+/** What lies on this device; values without a time count as changed at `unknown`. */
+export function readProgress(kept: Kept, unknown = 0): Progress {
+  const keys = kept.keys().filter(key => key.startsWith(PREFIX) && isSynced(key.slice(PREFIX.length)))
+  return new Map(
+    keys.map(stored => {
+      const key = stored.slice(PREFIX.length)
+      return [key, { text: kept.read(stored) ?? '', t: Number.parseInt(kept.read(CHANGED + key) ?? '', 10) || unknown }]
+    }),
+  )
+}
+
+export function makePack(progress: Progress, t: number): SavePack {
+  const pack: SavePack = { v: 2, t, best: {}, owned: itemsIn(progress.get(OWNED)), rest: {} }
+  const times: Record<string, number> = {}
+  for (const [key, value] of progress) {
     if (isBest(key)) {
-      const score = readBest(readJson(text))
+      const score = bestIn(value)
       if (score) pack.best[key.slice(BEST.length)] = score
-    } else if (key !== OWNED) pack.rest[key] = text
+    } else if (key !== OWNED) {
+      pack.rest[key] = value.text
+      if (value.t) times[key] = value.t
+    }
   }
+  if (Object.keys(times).length) pack.rest[TIMES] = JSON.stringify(times)
   return pack
 }
 
 /**
  * A server's copy, checked whole: null when it is no save pack. Keys that are not synced are left out, so a pack can't
- * reach the sign-in or the owner's perks.
+ * reach the sign-in or the owner's perks. Values without a time count as changed at `unknown`.
  */
-export function readPack(save: unknown): { v: unknown; t: number; progress: Progress } | null {
+export function readPack(save: unknown, unknown = 0): { v: unknown; t: number; progress: Progress } | null {
   const pack = typeof save === 'string' ? readJson(save) : save
   if (!isRecord(pack)) return null
   const { v, best, data, owned, rest } = pack
   const progress: Progress = new Map()
   const take = (texts: unknown) => {
-    for (const [key, text] of Object.entries(isRecord(texts) ? texts : {})) {
-      if (typeof text === 'string' && isSynced(key)) progress.set(key, text)
+    if (!isRecord(texts)) return
+    const noted = typeof texts[TIMES] === 'string' && readJson(texts[TIMES])
+    const times = isRecord(noted) ? noted : {}
+    for (const [key, text] of Object.entries(texts)) {
+      if (typeof text === 'string' && isSynced(key)) progress.set(key, { text, t: Number(times[key]) || unknown })
     }
   }
   if (v === 1 && isRecord(data)) take(data)
   else if (isRecord(best)) {
     take(rest)
-    for (const [id, score] of Object.entries(best)) progress.set(BEST + id, String(readBest(score)))
-    progress.set(OWNED, JSON.stringify(readItems(owned)))
+    for (const [id, score] of Object.entries(best)) progress.set(BEST + id, { text: String(readBest(score)), t: 0 })
+    progress.set(OWNED, { text: JSON.stringify(readItems(owned)), t: 0 })
   } else return null
   return { v, t: Number(pack.t) || 0, progress }
 }
 
+/**
+ * Lays progress over other progress of the same player: the later change of every value stays, the higher one of two
+ * bests, and all items.
+ */
+export function layOver(under: Progress, over: Progress): Progress {
+  const all: Progress = new Map(under)
+  for (const [key, value] of over) {
+    const other = under.get(key)
+    if (key === OWNED) {
+      const items = [...new Set([...itemsIn(other), ...itemsIn(value)])]
+      all.set(key, { ...value, text: JSON.stringify(items) })
+    } else if (isBest(key) ? bestIn(value) > bestIn(other) : value.t > (other?.t ?? 0)) all.set(key, value)
+  }
+  return all
+}
+
+/** A save that goes in the place of an older one takes along what its device didn't know yet. */
+export function joinSaves(save: string, old: string | null | undefined, now: number): string {
+  const next = readPack(save, now)
+  const before = readPack(old)
+  if (!next || !before) return save
+  const all = layOver(next.progress, before.progress)
+  const isWhole = [...all].every(([key, value]) => isSame(key, value, next.progress.get(key)))
+  return isWhole ? save : JSON.stringify(makePack(all, Math.max(next.t, before.t)))
+}
+
 /** Puts the progress in place of the one that lies here: all of it, or nothing where the storage has no room. */
 export function replaceProgress(kept: Kept, progress: Progress): boolean {
-  const old: Progress = new Map(syncedKeys(kept).map(key => [key, kept.read(PREFIX + key) ?? '']))
-  const put = (texts: Progress) => {
-    for (const key of syncedKeys(kept)) kept.remove(PREFIX + key)
-    return [...texts].every(([key, text]) => kept.write(PREFIX + key, text))
+  const old = readProgress(kept)
+  const write = (key: string, text: string) => kept.read(key) === text || kept.write(key, text)
+  const put = (next: Progress, before: Progress) => {
+    for (const key of before.keys()) {
+      if (next.has(key)) continue
+      kept.remove(PREFIX + key)
+      kept.remove(CHANGED + key)
+    }
+    return [...next].every(([key, { text, t }]) => {
+      if (!t) kept.remove(CHANGED + key)
+      return write(PREFIX + key, text) && (!t || write(CHANGED + key, String(t)))
+    })
   }
-  if (put(progress)) return true
-  put(old)
+  if (put(progress, old)) return true
+  put(old, progress)
   return false
 }

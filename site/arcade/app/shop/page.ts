@@ -28,6 +28,7 @@ export function startSync() {
   addEventListener('pagehide', sync.leave)
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'hidden') sync.leave()
+    else sync.meet()
   })
 
   const follow = () =>
@@ -40,5 +41,5 @@ export function startSync() {
   if (globalThis.TV) follow()
   else addEventListener('load', follow, { once: true })
 
-  return { push: sync.push, pull: sync.pull, give: sync.give }
+  return { push: sync.meet, pull: sync.meet, give: sync.give }
 }

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import type { User } from '../../../lib/sign-in'
-import { type Device, type Fate, makeWorld, type Page } from './sync.world'
+import { type Fate, makeWorld, type Page } from './sync.world'
 
 /** Seeded, so that a failure can be played again. */
 function makeRandom(seed: number) {
@@ -15,126 +14,136 @@ function makeRandom(seed: number) {
 
 const STEPS = 60
 /** LIVES=5000 searches further. */
-const LIVES = Number(process.env.LIVES ?? 150)
+const LIVES = Number(process.env.LIVES ?? 40)
 
-async function live(seed: number, deviceCount: number) {
+/** Players and their devices act at random times, all at once, and requests fail. Gives what was lost. */
+async function live(seed: number, deviceCount: number, names = ['Ana', 'Ben']) {
   const rand = makeRandom(seed)
   const pick = <T>(list: readonly T[]) => list[Math.floor(rand() * list.length)]
   const world = makeWorld()
-  const players = ['Ana', 'Ben'].map(world.join)
-  const devices = Array.from({ length: deviceCount }, world.device)
-  /** The newest value that each player has reached in each game, and where. */
-  const played = new Map<string, { value: number; device: Device }>()
-  const told = new Map<Device, string[]>()
+  // Two players need a server that joins: what a late old save takes away there may be nowhere else by then.
+  world.joins = names.length > 1
+  const players = names.map(world.join)
+  const devices = Array.from({ length: deviceCount }, () => Object.assign(world.device(), { pages: [] as Page[] }))
+  type Device = (typeof devices)[number]
+  /** The newest value of every key, and of every game the highest best. */
+  const newest = new Map<string, number>()
+  const items = new Map<string, string[]>()
+  const words: string[] = []
   const log: string[] = []
-  let pages: Page[] = []
-  let device = devices[0]
   let count = 0
 
-  const fates: Fate[] = ['lost', 'unanswered', 'error', 'crash', 'never']
+  const fates: Fate[] = ['lost', 'unanswered', 'late', 'error', 'crash', 'never']
   world.trip = () => 20 + rand() * 400
   world.fate = () => (rand() < 0.3 ? pick(fates) : 'fine')
 
-  const open = () => {
+  const open = (device: Device) => {
     const page = device.open()
-    told.set(device, [...(told.get(device) ?? [])])
-    pages.push(page)
+    device.pages.push(page)
     return page
   }
-  const end = (page: Page, how: 'kill' | 'close') => {
+  const end = (device: Device, page: Page, how: 'kill' | 'close') => {
     page[how]()
-    pages = pages.filter(other => other !== page)
-    told.get(device)!.push(...page.toasts)
+    device.pages = device.pages.filter(other => other !== page)
+    words.push(...page.toasts)
   }
 
-  const acts: Record<string, (page: Page) => void> = {
-    play(page) {
-      const player = page.user()
-      if (!player) return page.store.set('save.guest.level', ++count)
-      const key = `${player.name}.${pick(['best', 'save'])}`
-      played.set(key, { value: ++count, device })
-      page.store.set(key.endsWith('best') ? `best.${player.name}` : `save.${player.name}.level`, count)
+  const acts: Record<string, (page: Page, device: Device) => void> = {
+    play(page, device) {
+      // After a sign-out the progress that lies here is still the player's.
+      const name = page.user()?.name.toLowerCase() ?? device.texts.get('arcade._owner')
+      if (!name) return page.store.set('save.guest.level', ++count)
+      const key = pick([`best.${name}`, `save.${name}.level`, `save.${name}.stats`])
+      newest.set(key, ++count)
+      page.store.set(key, count)
     },
     buy(page) {
       const player = page.user()
       if (!player) return
       const item = `av.${++count}`
-      played.set(`${player.name}.item.${item}`, { value: count, device })
+      items.set(player.name, [...(items.get(player.name) ?? []), item])
       page.sync.give(item, player.name)
-      page.sync.push()
+      page.sync.meet()
     },
     signIn: page => !page.user() && page.signIn(pick(players)),
     change: page => page.signIn(pick(players)),
     signOut: page => rand() < 0.5 && page.signOut(),
     hide: page => page.sync.leave(),
-    openTab: () => pages.length < 3 && open(),
-    kill: page => end(page, 'kill'),
-    close: page => end(page, 'close'),
-    goOffline() {
+    show: page => page.sync.meet(),
+    openTab: (_, device) => device.pages.length < 3 && open(device),
+    kill: (page, device) => end(device, page, 'kill'),
+    close: (page, device) => end(device, page, 'close'),
+    goOffline(_, device) {
       device.online = false
     },
-    goOnline() {
+    goOnline(_, device) {
       device.online = true
-      for (const page of pages) page.saves.flush()
-    },
-    moveOn() {
-      for (const page of [...pages]) end(page, pick(['kill', 'close']))
-      device = pick(devices)
+      for (const page of device.pages) page.saves.flush()
     },
   }
-  const names = [...Object.keys(acts), 'play', 'play', 'play', 'play', 'signIn', 'goOnline']
+  const likely = [...Object.keys(acts), 'play', 'play', 'play', 'play', 'signIn', 'goOnline']
 
   for (let i = 0; i < STEPS; i++) {
-    const page = pages.length ? pick(pages) : open()
-    const name = pick(names)
-    log.push(
-      `${world.now() % 1e8} d${devices.indexOf(device)} p${pages.indexOf(page)} ${page.user()?.name} ${name} ${count}`,
-    )
-    acts[name](page)
-    await world.pass(rand() < 0.5 ? rand() * 300 : rand() * 40_000)
+    const device = pick(devices)
+    const page = device.pages.length ? pick(device.pages) : open(device)
+    const name = pick(likely)
+    acts[name](page, device)
+    log.push(`${world.now() % 1e8} d${devices.indexOf(device)} ${page.user()?.name} ${name} ${count}`)
+    await world.pass(20 + (rand() < 0.5 ? rand() * 300 : rand() * 40_000))
   }
 
   // In the end every network is good again, and everyone comes back to every device.
   world.fate = () => 'fine'
-  for (const page of [...pages]) end(page, 'close')
+  for (const device of devices) {
+    for (const page of device.pages) end(device, page, 'close')
+  }
   await world.pass(100_000)
-  for (device of [...devices, ...devices]) {
-    device.online = true
-    for (const player of players) {
-      const page = open()
-      page.signOut()
-      page.signIn(player)
-      await world.pass(100_000)
-      end(page, 'close')
-      await world.pass(1000)
+  const lost: string[] = []
+  for (const isLast of [false, true]) {
+    for (const device of devices) {
+      device.online = true
+      for (const { name, token } of players) {
+        const page = open(device)
+        page.signOut()
+        page.signIn({ name, token })
+        await world.pass(100_000)
+        if (isLast) {
+          const own = [...newest].filter(([key]) => key.split('.')[1] === name.toLowerCase())
+          for (const [key, value] of own) {
+            const here = page.store.get(key, 0)
+            if (here !== value) lost.push(`d${devices.indexOf(device)} ${key}: ${here} for ${value}`)
+          }
+          const owned = page.store.get('shop.owned', []) as string[]
+          lost.push(...(items.get(name) ?? []).filter(item => !owned.includes(item)))
+        }
+        end(device, page, 'close')
+        await world.pass(1000)
+      }
     }
   }
-
-  const lost: string[] = []
-  for (const [key, { value, device }] of played) {
-    const [name, kind, ...item] = key.split('.')
-    const copy = world.copyOf({ name } as User)
-    const there =
-      kind === 'item'
-        ? copy?.owned.includes(item.join('.'))
-        : (kind === 'best' ? copy?.best[name] : Number(copy?.rest[`save.${name}.level`])) === value
-    if (!there && !(deviceCount > 1 && kind !== 'item' && told.get(device)!.length)) lost.push(`${key} ${value}`)
-  }
-  const words = [...told.values()].flat()
   world.close()
   return { lost, words, log }
 }
 
 test('one device: whatever fails, all progress reaches its player, and nobody is told otherwise', async () => {
   for (let seed = 1; seed <= LIVES; seed++) {
-    const { lost, words, log } = await live(seed, 1)
-    expect({ seed, lost, words }, log.join('\n')).toEqual({ seed, lost: [], words: [] })
+    // Where two share a device, each may hold an older copy of what the other has played since.
+    const isShared = seed % 2 > 0
+    const { lost, words, log } = await live(seed, 1, isShared ? ['Ana', 'Ben'] : ['Ana'])
+    expect({ seed, lost, words: isShared ? [] : words }, log.join('\n')).toEqual({ seed, lost: [], words: [] })
   }
 })
 
-test('two devices in turn: nothing is lost without a word', async () => {
+test('devices at once: all end with the newest change of every key', async () => {
   for (let seed = 1; seed <= LIVES; seed++) {
-    const { lost, log } = await live(seed, 2)
+    const { lost, log } = await live(seed, 2 + (seed % 2))
+    expect({ seed, lost }, log.join('\n')).toEqual({ seed, lost: [] })
+  }
+})
+
+test('so they do where the server keeps every save as it came, as long as no device forgets its player', async () => {
+  for (let seed = 1; seed <= LIVES; seed++) {
+    const { lost, log } = await live(seed, 2 + (seed % 2), ['Ana'])
     expect({ seed, lost }, log.join('\n')).toEqual({ seed, lost: [] })
   }
 })

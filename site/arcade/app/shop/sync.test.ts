@@ -75,15 +75,62 @@ test('what never reached the server outlives its page, and an older copy', async
   expect(world.copyOf(ana)?.best, 'after errors and a killed tab').toEqual({ snake: 7 })
 })
 
-test("a guest's progress gives way to the account's copy", async () => {
+test('an evening on two devices: a level, a best and an item reached on one are on the other', async () => {
+  const { page: laptop } = await settled(ana)
+  const { page: phone } = await settled(ana)
+  phone.store.set('save.chess.level', 5)
+  phone.store.set('best.snake', 90)
+  phone.sync.give('slowmo', ana.name)
+  await world.pass(MINUTE)
+  // The old tab comes to the front, and a game is merely opened.
+  laptop.store.set('recent', ['darts'])
+  laptop.store.set('best.snake', 40)
+  await world.pass(MINUTE)
+  laptop.store.set('save.chess.level', 6)
+  laptop.close()
+  await world.pass(MINUTE)
+  phone.sync.meet()
+  await world.pass(1000)
+  expect(['save.chess.level', 'best.snake', 'shop.owned', 'recent'].map(key => phone.store.get(key))).toEqual([
+    6,
+    90,
+    ['slowmo'],
+    ['darts'],
+  ])
+  expect([...laptop.toasts, ...phone.toasts]).toEqual([])
+})
+
+test('the same game played on both sides goes by the later change, and the player is told', async () => {
+  const { device, page: train } = await settled(ana)
+  const { page: home } = await settled(ana)
+  device.online = false
+  train.store.set('save.chess.level', 3)
+  train.store.set('save.darts.level', 3)
+  await world.pass(MINUTE)
+  home.store.set('save.chess.level', 7)
+  await world.pass(MINUTE)
+  device.online = true
+  await world.pass(MINUTE)
+  expect(world.copyOf(ana)?.rest).toMatchObject({ 'save.chess.level': '7', 'save.darts.level': '3' })
+  expect(train.store.get('save.chess.level')).toBe(7)
+  expect(train.toasts).toEqual(['Newer progress from another device was kept.'])
+})
+
+test("a guest's progress gives way to the account's copy, but not what was played after a sign-out", async () => {
   const { page } = await settled(ana)
   page.store.set('best.snake', 7)
   await world.pass(MINUTE)
+  const other = world.device().open()
+  other.store.set('best.snake', 99)
+  other.signIn(ana)
+  await world.pass(MINUTE)
+  expect(other.store.get('best.snake', 0)).toBe(7)
+
   page.signOut()
-  page.store.set('best.snake', 99)
+  page.store.set('best.snake', 8)
   page.signIn(ana)
   await world.pass(MINUTE)
-  expect(page.store.get('best.snake', 0)).toBe(7)
+  expect(world.copyOf(ana)?.best).toEqual({ snake: 8 })
 })
 
 test('a save whose answer was lost is known again: play goes on from it', async () => {
@@ -103,6 +150,7 @@ test('a save whose answer was lost is known again: play goes on from it', async 
 })
 
 test('an older save that arrives late does not take the newer progress away', async () => {
+  world.joins = false
   const { device, page } = await settled(ana)
   fail('late', 'gsave')
   page.store.set('save.chess.level', 1)
@@ -115,8 +163,7 @@ test('an older save that arrives late does not take the newer progress away', as
   next.store.set('save.chess.level', 2)
   await world.pass(2 * MINUTE)
   expect(world.copyOf(ana)?.rest['save.chess.level']).toBe('1')
-  next.kill()
-  device.open()
+  next.sync.meet()
   await world.pass(MINUTE)
   expect(world.copyOf(ana)?.rest['save.chess.level']).toBe('2')
 })
@@ -126,6 +173,7 @@ test('a save left by a closed page gives way to newer progress, and the player i
   fail('lost')
   page.store.set('save.chess.level', 1)
   page.close()
+  await world.pass(100)
   heal()
   world.putCopy(ana, { rest: { 'save.chess.level': '9' } })
   device.user = ben
@@ -141,7 +189,7 @@ test('a save left by a closed page gives way to newer progress, and the player i
   await world.pass(MINUTE)
   expect(next.store.get('save.chess.level', 0)).toBe(9)
   expect(world.copyOf(ana)?.rest['save.chess.level']).toBe('9')
-  expect(next.toasts).toEqual(["That progress didn't count."])
+  expect(next.toasts).toEqual(['Newer progress from another device was kept.'])
 })
 
 test('two tabs that come back online send one save', async () => {
@@ -169,7 +217,7 @@ test('a cloud copy that another tab has replaced on its way is not put in place'
   await world.pass(450)
   world.trip = () => 50
   page.store.set('best.snake', 7)
-  page.sync.push()
+  page.sync.meet()
   await world.pass(MINUTE)
   expect(page.store.get('best.snake', 0)).toBe(7)
 })
@@ -178,7 +226,7 @@ test('every answer belongs to the player who asked, and nobody takes over the be
   world.putCopy(ben, { best: { darts: 3 } })
   const { device, page } = await settled(ana)
   page.store.set('best.snake', 7)
-  page.sync.push()
+  page.sync.meet()
   page.store.set('best.chess', 5)
   page.signIn(ben)
   expect(device.texts.get('arcade._owner'), 'until the copy is here').toBe('ana')
@@ -191,20 +239,47 @@ test('every answer belongs to the player who asked, and nobody takes over the be
   expect(world.copyOf(ana)?.best).toEqual({ snake: 7, chess: 5 })
 })
 
-test("a new player takes over a guest's progress, but nothing of the player who signed out before", async () => {
+test('what someone plays before their own progress is here stays out of the progress that lies there', async () => {
+  world.putCopy(ben, {})
+  const { page } = await settled(ana)
+  fail('error', 'gload')
+  page.signIn(ben)
+  page.store.set('best.snake', 50)
+  await world.pass(MINUTE)
+  heal()
+  page.signIn(ana)
+  await world.pass(MINUTE)
+  expect(page.store.get('best.snake', 0)).toBe(0)
+  page.signIn(ben)
+  await world.pass(MINUTE)
+  expect([world.copyOf(ana)?.best, world.copyOf(ben)?.best]).toEqual([{}, { snake: 50 }])
+})
+
+test('a new account takes over all progress that lies here, but no items and no theme', async () => {
   const { page } = await settled(ana)
   page.store.set('best.snake', 500)
-  page.store.set('save.chess.level', 7)
+  page.store.set('theme', 'ocean')
+  page.sync.give('theme.ocean', ana.name)
   await world.pass(MINUTE)
   page.signOut()
   page.store.set('best.darts', 30)
   page.signIn(ben)
   await world.pass(MINUTE)
-  expect(world.copyOf(ben)).toMatchObject({ best: { darts: 30 } })
-  expect(JSON.stringify(world.copyOf(ben))).not.toMatch(/snake|chess/)
+  expect(world.copyOf(ben)).toMatchObject({ best: { snake: 500, darts: 30 }, owned: [], rest: { theme: '""' } })
   page.signIn(ana)
   await world.pass(MINUTE)
-  expect(page.store.get('best.snake', 0)).toBe(500)
+  expect(world.copyOf(ana)).toMatchObject({ owned: ['theme.ocean'], rest: { theme: '"ocean"' } })
+})
+
+test('a save that the server refuses for good is not sent again and again', async () => {
+  const { page } = await settled(ana)
+  world.freeze(ana)
+  page.store.set('best.snake', 7)
+  await world.pass(MINUTE)
+  const before = count('gsave')
+  await world.pass(10 * MINUTE)
+  expect([count('gsave') - before, page.saves.savesWaiting()]).toEqual([0, false])
+  expect(page.store.get('best.snake', 0)).toBe(7)
 })
 
 test('a paid item outlives a refused save and a change of players', async () => {
@@ -212,7 +287,7 @@ test('a paid item outlives a refused save and a change of players', async () => 
   const { page } = await settled(ana)
   world.putCopy(ana, { owned: ['slowmo'] }, true)
   page.sync.give('av.🐉', ana.name)
-  page.sync.push()
+  page.sync.meet()
   await world.pass(MINUTE)
   page.signIn(ben)
   page.sync.give('av.🚀', ana.name)

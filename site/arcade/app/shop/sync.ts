@@ -1,17 +1,20 @@
-import type { Refusal, SentSave, TvApi } from '../../../acct/api'
+import type { Refusal, SentSave, ServerCopy, TvApi } from '../../../acct/api'
 import { type Kept, readJson } from '../../../lib/kept'
 import type { Store } from '../../contract'
 import {
-  buildPack,
-  isBest,
+  CHANGED,
+  isSame,
   isSynced,
+  layOver,
+  makePack,
   OWNED,
   PREFIX,
   type Progress,
-  readBest,
   readItems,
   readPack,
+  readProgress,
   replaceProgress,
+  type Value,
 } from './pack'
 
 /** From the last change to its cloud save, in milliseconds. */
@@ -23,11 +26,11 @@ const LARGEST = 250_000
 const TIME = `${PREFIX}_t`
 /** The player, in lower case, whose progress lies here. */
 const OWNER = `${PREFIX}_owner`
-/** The time of the newest change of theirs that the server doesn't have; absent when it has them all. */
+/** The time from which on the server doesn't have the changes made here; absent when it has them all. */
 const UNSENT = `${PREFIX}_unsent`
 /**
- * What a player changed while their own progress was still on its way here, one entry a key: "<time> <stored text>".
- * It goes on top of that progress. Without a name: what a guest played where a signed-out player's progress lies.
+ * What a player changed that is neither in the progress that lies here nor on the server, one entry a key: "<time> <stored
+ * text>". It was left unsent when someone else signed in, or made while their own progress was still on its way.
  */
 const freshKey = (name: string) => `${PREFIX}_new/${name}/`
 /** What a player bought on this device: theirs, whatever a server's copy says. */
@@ -48,19 +51,18 @@ export type SyncParts = {
 }
 
 /**
- * Keeps the arcade's progress and the player's cloud copy the same. Nothing goes up before the copy has come down once,
- * and changes are marked on the device until the server has them.
+ * Keeps the arcade's progress the same on all devices of a player. A device looks at the cloud copy before it writes,
+ * and joins it with what lies here: value by value the later change stays.
  */
 export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts) {
   /** The player whose cloud copy has come down on this page. */
   let settled = ''
   /** The player at the last report. */
   let last = ''
-  /** Changes that have not been handed to the site account. */
+  /** Changes of this page that have not been handed to the site account. */
   let dirty = false
   let stopTimer = () => {}
-  let pulling: { name: string; done: Promise<void> } | undefined
-  const started = now()
+  let meeting: { name: string; done: Promise<void> } | undefined
 
   const player = () => user()?.toLowerCase() ?? ''
   const owner = () => kept.read(OWNER) ?? ''
@@ -68,16 +70,11 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   const unsent = () => Number(kept.read(UNSENT)) || 0
   const paidBy = (name: string) => readItems(readJson(kept.read(paidKey(name))))
   const ownedHere = () => readItems(readJson(kept.read(PREFIX + OWNED)))
+  const items = (list: string[]): Progress => new Map([[OWNED, { text: JSON.stringify(list), t: 0 }]])
 
-  function nextTime(): number {
-    const t = Math.max(now(), time() + 1)
-    kept.write(TIME, String(t))
-    return t
-  }
-
-  function pushLater() {
+  function meetLater() {
     stopTimer()
-    stopTimer = after(REST, push)
+    stopTimer = after(REST, meet)
   }
 
   // Changes
@@ -91,18 +88,19 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   }
 
   function changed(key: string, text: string) {
-    const t = nextTime()
+    // Later than every change that this device has seen, whatever its clock says.
+    const t = Math.max(now(), time() + 1, (Number.parseInt(kept.read(CHANGED + key) ?? '', 10) || 0) + 1)
     const name = player()
-    if (!name) {
-      if (owner() && key !== OWNED) kept.write(freshKey('') + key, `${t} ${text}`)
-      return
-    }
-    if (settled === name && owner() === name) {
-      kept.write(UNSENT, String(t))
-      kept.remove(freshKey(name) + key)
-    } else if (key !== OWNED) kept.write(freshKey(name) + key, `${t} ${text}`)
+    // What is played after a sign-out belongs to the player whose progress lies here, if they come back.
+    const isOwners = !name || name === owner()
+    kept.write(TIME, String(t))
+    kept.write(CHANGED + key, isOwners ? String(t) : `${t} ${name}`)
+    if (!isOwners) {
+      if (key !== OWNED) kept.write(freshKey(name) + key, `${t} ${text}`)
+    } else if (!unsent()) kept.write(UNSENT, String(t))
+    if (!name) return
     dirty = true
-    pushLater()
+    meetLater()
   }
 
   /** Hands out what the buyer has paid for, though someone else may be signed in by now. */
@@ -112,143 +110,147 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     if (name === player()) store.set(OWNED, [...new Set([...ownedHere(), item])])
   }
 
-  // Up
+  // Up and down
 
-  async function push(): Promise<void> {
-    stopTimer()
-    const site = tv()
-    const name = player()
-    if (!site?.user) return
-    if (settled !== name) return pull()
-    // Another tab has signed someone else in, and their progress lies here.
-    if (owner() !== name) return
-    const text = packed()
-    if (text.length > LARGEST) return console.warn('arcade save too big for the cloud')
-    dirty = false
-    if (!(await site.cloudSave(text).catch(() => false)) && unsent()) dirty = true
-  }
-
-  const packed = () => JSON.stringify(buildPack(kept, time() || now()))
-
-  function sent({ name, save }: SentSave) {
-    const pack = readPack(save)
-    if (pack && name === owner() && pack.t >= unsent()) kept.remove(UNSENT)
-  }
-
-  // Down
-
-  function pull(): Promise<void> {
+  /** Brings this device and the cloud copy together. */
+  function meet(): Promise<void> {
     const site = tv()
     const name = player()
     if (!site?.user) return Promise.resolve()
-    if (pulling?.name !== name) {
-      const begun = { name, done: load(site, name) }
-      pulling = begun
+    if (meeting?.name !== name) {
+      stopTimer()
+      const begun = { name, done: lookAndSend(site, name) }
+      meeting = begun
       begun.done.finally(() => {
-        if (pulling === begun) pulling = undefined
+        if (meeting === begun) meeting = undefined
       })
-    }
-    return pulling!.done
+    } else if (dirty) meetLater()
+    return meeting!.done
   }
 
-  async function load(site: NonNullable<ReturnType<typeof tv>>, name: string) {
+  async function lookAndSend(site: NonNullable<ReturnType<typeof tv>>, name: string) {
     const copy = await site.cloudLoad().catch(() => null)
     if (player() !== name) return
-    // No answer doesn't mean that there is no copy: ask again.
-    if (!copy) return pushLater()
-    // Another tab may have played on for them.
-    keepForOwner(name)
-    const pack = readPack(copy.save)
-    const isOwner = owner() === name
-    if (isOwner && copy.late) kept.write(UNSENT, String(nextTime()))
-    const hasUnsent = isOwner && unsent() > 0
-    if (!hasUnsent || !copy.known) {
-      if (!pack) claim(name)
-      else if (!take(pack, name)) return pushLater()
+    if (!copy) {
+      // No answer doesn't mean that there is no copy. The site account looks at it before a kept save goes up.
+      if (settled !== name) meetLater()
+      else if (unsent() && owner() === name && packed().length <= LARGEST) site.cloudKeep(packed())
+      return
     }
+    if (!join(name, copy)) return meetLater()
     settled = name
-    const isAllHere = addFresh(name, pack?.t ?? 0)
-    if (!isAllHere || (pack && hasUnsent && !copy.known)) site.toast('Newer progress from another device was kept.')
-    show()
-    if (unsent() || (pack && pack.v !== 2)) await push()
+    if (unsent()) await send()
   }
 
-  /** Puts a cloud copy in place of what lies here; false when the storage has no room for it. */
-  function take({ t, progress }: { t: number; progress: Progress }, name: string): boolean {
-    const owned = readItems(readJson(progress.get(OWNED) ?? null))
-    const all = [...new Set([...owned, ...paidBy(name)])]
-    if (!replaceProgress(kept, new Map(progress).set(OWNED, JSON.stringify(all)))) return false
-    kept.write(TIME, String(t || now()))
-    kept.write(OWNER, name)
-    if (all.length > owned.length) kept.write(UNSENT, String(nextTime()))
+  const packed = () => JSON.stringify(makePack(ownersProgress(), time() || now()))
+
+  async function send() {
+    const text = packed()
+    if (text.length > LARGEST) return console.warn('arcade save too big for the cloud')
+    dirty = false
+    const isTaken = await tv()!
+      .cloudSave(text)
+      .catch(() => false)
+    if (!isTaken && unsent()) dirty = true
+  }
+
+  function sent({ name, save }: SentSave) {
+    const pack = readPack(save)
+    if (!pack || name !== owner() || pack.t < unsent()) return
+    if (pack.t < time()) kept.write(UNSENT, String(pack.t + 1))
     else kept.remove(UNSENT)
-    return true
   }
 
   /**
-   * Without a cloud copy a guest's progress that lies here becomes the player's. What belongs to another player stays
-   * theirs: it waits in their own cloud save.
+   * Joins a server's copy with what this device has of the player; false when the storage has no room for it. A guest's
+   * progress gives way to a copy. A player without one takes over whatever lies here, but no items and no theme.
    */
-  function claim(name: string) {
-    const left = owner()
-    if (left && left !== name) {
-      replaceProgress(kept, new Map(takeFresh('').map(({ key, text }) => [key, text])))
-    }
-    if (left !== name) {
-      kept.write(PREFIX + OWNED, JSON.stringify(paidBy(name)))
-      kept.write(`${PREFIX}theme`, '""')
-    }
+  function join(name: string, { save, t }: ServerCopy, mine?: string): boolean {
+    // Another tab may have played on for them.
+    leaveTo(name)
+    const isOwner = owner() === name
+    const from = isOwner ? unsent() : 0
+    // A copy without times of its own is as new as its arrival, and newer than all that went up from here.
+    const copy = readPack(save, Math.max(t, isOwner ? (from || time() + 1) - 1 : 0))
+    const fresh = freshOf(name)
+    const own = [isOwner && ownersProgress(), readPack(mine)?.progress, fresh].reduce<Progress>(
+      (all, more) => (more ? layOver(all, more) : all),
+      new Map(),
+    )
+    const none = { text: '""', t: now() }
+    const base = copy?.progress ?? (isOwner ? own : readProgress(kept).set(OWNED, none).set('theme', none))
+    const all = layOver(base, own)
+    if (!put(name, all, copy)) return false
+
+    for (const key of fresh.keys()) kept.remove(freshKey(name) + key)
+    const gaveWay = ([key, value]: [string, Value]) =>
+      key.startsWith('save.') && !isSame(key, value, all.get(key)) && (fresh.has(key) || (from && value.t >= from))
+    if ([...own].some(gaveWay)) tv()?.toast('Newer progress from another device was kept.')
+    return true
+  }
+
+  /** Makes this the progress that lies here, the player's paid items with it, and notes what the copy lacks of it. */
+  function put(name: string, progress: Progress, copy: ReturnType<typeof readPack>): boolean {
+    const isOwner = owner() === name
+    const here = readProgress(kept)
+    const all = layOver(progress, items([...(isOwner ? ownedHere() : []), ...paidBy(name)]))
+    if (!replaceProgress(kept, all)) return false
     kept.write(OWNER, name)
-    kept.write(UNSENT, String(nextTime()))
-  }
-
-  /** The changes put by under a name; they are gone from there afterwards. */
-  function takeFresh(name: string) {
-    const start = freshKey(name)
-    return kept
-      .keys()
-      .filter(entry => entry.startsWith(start))
-      .map(entry => {
-        const [, t, text] = kept.read(entry)?.match(/^(\S+) (.*)$/s) ?? []
-        kept.remove(entry)
-        return { key: entry.slice(start.length), t: Number(t), text: text ?? '' }
-      })
-  }
-
-  /** False when something had to give way to newer progress. */
-  function addFresh(name: string, copyTime: number) {
-    let isLost = false
-    takeFresh('')
-    for (const { key, t, text } of takeFresh(name)) {
-      const here = kept.read(PREFIX + key)
-      if (text === here) continue
-      if (isBest(key)) {
-        if (readBest(readJson(text)) <= readBest(readJson(here))) continue
-      } else if (here !== null && t < Math.min(started, copyTime)) {
-        // Left by a closed page, and another device has played on since.
-        isLost = true
-        continue
-      }
-      kept.write(PREFIX + key, text)
-      kept.write(UNSENT, String(nextTime()))
+    const missing = [...all].filter(([key, value]) => !isSame(key, value, copy?.progress.get(key)))
+    const seen = Math.max(copy?.t || now(), isOwner ? time() : 0)
+    if (missing.length || copy?.v !== 2) {
+      kept.write(UNSENT, String(Math.max(1, Math.min(seen, ...missing.map(([, { t }]) => t)))))
+      kept.write(TIME, String(Math.max(seen, ...missing.map(([, { t }]) => t)) + 1))
+    } else {
+      kept.remove(UNSENT)
+      kept.write(TIME, String(seen))
     }
-    return !isLost
+    if (!isOwner || [...all].some(([key, value]) => !isSame(key, value, here.get(key)))) show()
+    return true
   }
 
-  function refused({ name, save }: Refusal) {
+  /** The progress of the player it belongs to, without what someone else has changed in it since. */
+  function ownersProgress(): Progress {
+    const isOwners = ([key]: [string, Value]) => !kept.read(CHANGED + key)?.includes(' ')
+    return new Map([...readProgress(kept, unsent())].filter(isOwners))
+  }
+
+  /** What was put by for a player until their own progress is here. */
+  function freshOf(name: string): Progress {
+    const start = freshKey(name)
+    const entries = kept.keys().filter(entry => entry.startsWith(start))
+    return new Map(
+      entries.map(entry => {
+        const [, t, text = ''] = kept.read(entry)?.match(/^(\S+) (.*)$/s) ?? []
+        return [entry.slice(start.length), { text, t: Number(t) || 0 }]
+      }),
+    )
+  }
+
+  function refused({ name, save, t, mine, outdated }: Refusal) {
     if (name !== player()) return
     stopTimer()
     dirty = false
-    const pack = readPack(save)
-    if (pack && take(pack, name)) show()
+    if (outdated) {
+      if (join(name, { save, t }, mine) && settled === name && unsent()) send()
+      return
+    }
+    const copy = readPack(save, t)
+    if (copy) {
+      leaveTo(name)
+      put(name, copy.progress, copy)
+    }
     tv()?.toast("That progress didn't count.")
   }
 
   /** Before the device goes from its owner to someone else, what they have not sent yet is put by for them. */
-  function keepForOwner(next: string) {
+  function leaveTo(next: string) {
     const left = owner()
-    if (!left || left === next || !unsent()) return
-    tv()?.cloudKeep(left, packed())
+    const from = unsent()
+    if (!left || !next || left === next || !from) return
+    for (const [key, { text, t }] of ownersProgress()) {
+      if (t >= from && key !== OWNED) kept.write(freshKey(left) + key, `${t} ${text}`)
+    }
     kept.remove(UNSENT)
   }
 
@@ -257,19 +259,20 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   /** The site account has changed. */
   function report() {
     const name = player()
-    keepForOwner(name)
+    leaveTo(name)
     if (name === last) return
     last = name
     settled = ''
     dirty = false
     stopTimer()
-    if (name) pull()
+    if (name) meet()
   }
 
-  /** The page is hidden or left. */
+  /** The page is hidden or left: there may be no time for a look at the copy. */
   function leave() {
-    if (dirty && settled === player()) push()
+    const name = player()
+    if (dirty && name && settled === name && owner() === name) send()
   }
 
-  return { push, pull, give, report, refused, sent, leave }
+  return { meet, give, report, refused, sent, leave }
 }

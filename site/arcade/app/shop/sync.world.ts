@@ -31,6 +31,8 @@ export function makeWorld() {
     trip: () => 100,
     /** The actions that reached the server. */
     arrived: [] as string[],
+    /** The server joins a save with the one before; another one may keep it as it came. */
+    joins: true,
   }
 
   function after(ms: number, act: () => void) {
@@ -76,6 +78,7 @@ export function makeWorld() {
       rest: Record<string, string>
     } | null
   }
+  const freeze = ({ name }: User) => db.run('update accounts set frozen = 1 where name = ?', name)
   /** Puts a copy on the server, as another device or the owner would. */
   const putCopy = ({ name }: User, pack: object, gift = false) =>
     keepCopy(db, name, 'arcade', JSON.stringify({ v: 2, t: now, best: {}, owned: [], rest: {}, ...pack }), now, gift)
@@ -132,6 +135,9 @@ export function makeWorld() {
             world.arrived.push(action)
             const { status, body: fields } = server.ask({ server: 'account', action, body: { ...asker, ...body } })
             reply = { ...fields, status }
+            if (!world.joins && action === 'gsave' && status === 200) {
+              db.run('update saves set save = ? where name = ?', (body as { save: string }).save, asker.name)
+            }
           }
           const trip = world.trip()
           const fate = here.online ? world.fate(action) : 'lost'
@@ -205,9 +211,10 @@ export function makeWorld() {
           holders = holders.filter(holder => holder.page !== page)
           held.forEach(next)
         },
+        /** What the page sends with its last breath still goes out. */
         close() {
           sync.leave()
-          page.kill()
+          after(1, page.kill)
         },
       }
       pages.add(page)
@@ -225,5 +232,5 @@ export function makeWorld() {
     return here
   }
 
-  return Object.assign(world, { pass, join, copyOf, putCopy, device, now: () => now, close: server.close })
+  return Object.assign(world, { pass, join, copyOf, putCopy, freeze, device, now: () => now, close: server.close })
 }
