@@ -52,6 +52,11 @@ export type GameInstance = {
   key?(code: string, down: boolean, e: KeyInfo): void
   /** In logical coordinates; "move" comes also while nothing is pressed. */
   pointer?(type: PointerKind, x: number, y: number, e: PointerInfo): void
+  /**
+   * Is the round won or lost, and only its last pictures are still to come? Whoever leaves then has finished it: the
+   * runtime lets `update` run on to the end.
+   */
+  decided?(): boolean
   destroy?(): void
 }
 

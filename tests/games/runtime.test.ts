@@ -72,6 +72,20 @@ describe('a round', () => {
     ])
   })
 
+  it.each(['restart', 'stop'] as const)('that is decided counts before a %s', way => {
+    open()
+    env.setScore(7)
+    let left = 1
+    instance.decided = () => left > 0
+    instance.update = dt => {
+      left -= dt
+      if (left <= 0) env.win()
+    }
+    runner[way]()
+    expect(results).toMatchObject([{ won: true, isBest: true }, undefined].slice(0, way === 'stop' ? 1 : 2))
+    expect(page.stored.get('arcade.best.probe')).toBe('7')
+  })
+
   it('is over for good once the run is stopped', () => {
     open()
     runner.stop()

@@ -19,6 +19,8 @@ const PAGE_KEYS = new Set(['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'S
 const START_KEYS = new Set(['Space', 'Enter'])
 /** Milliseconds after an end in which no key starts the next round: it was meant for the last one. */
 const REST = 600
+/** The longest time, in seconds, between a game's last move and the end of the round. */
+const LAST_LOOK = 10
 
 /** Plays one game on one canvas until `stop`; every start and restart makes a new instance in the same environment. */
 export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasElement, page: PageCallbacks): Runner {
@@ -110,12 +112,15 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
 
   // Rounds
 
+  /** Ends the instance. A round that is decided counts, also for a player who doesn't watch its last pictures. */
+  function leave() {
+    tell(() => {
+      for (let t = 0; t < LAST_LOOK && !over && instance.decided?.(); t += MAX_STEP) instance.update?.(MAX_STEP)
+    })
+    tell(() => instance.destroy?.())
+  }
+
   function start() {
-    try {
-      instance.destroy?.()
-    } catch (error) {
-      console.error(def.id, error)
-    }
     for (const code in keys) keys[code] = false
     fingers.clear()
     Object.assign(pointer, { down: false, fingers: 0 })
@@ -175,6 +180,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   }
 
   function restart() {
+    leave()
     page.onOver?.()
     begin()
     looping = true
@@ -332,7 +338,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     if (id === pointer.id) pointer.down = false
   }
 
-  /** An input handler that fails is logged; the game goes on. */
+  /** A handler that fails is logged; the game goes on. */
   function tell(handler: () => void) {
     try {
       handler()
@@ -361,15 +367,13 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     begin,
     press: (code, down) => pressKey(code, down, synthesised(code)),
     stop() {
+      leave()
       stopped = true
       looping = false
       clearTimeout(resting)
       cancelAnimationFrame(pendingFrame)
       listening.abort()
       density.stop()
-      try {
-        instance.destroy?.()
-      } catch {}
     },
   }
 }
