@@ -33,6 +33,35 @@ it('carries progress from one device to another, whatever lay there before', asy
   await phone.waitForFunction(() => Arcade.store.get('best.darts', 0) === 8)
 })
 
+it('keeps what was played on two devices at once, and after a sign-out on the other one', async () => {
+  const [phone, laptop] = [await visit.arcade(await visit.visitor()), await visit.arcade(await visit.visitor())]
+  for (const page of [phone, laptop]) await signIn(page, false)
+  const keep = (page: Page, key: string, value: unknown) =>
+    page.evaluate(([key, value]) => Arcade.store.set(key, value), [key, value] as const)
+  const finds = (page: Page, key: string, value: unknown) =>
+    page.waitForFunction(([key, value]) => Arcade.store.get(key) === value, [key, value] as const)
+  /** The tab comes to the front. */
+  const look = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+
+  await keep(phone, 'save.chess.level', 5)
+  await push(phone)
+  await keep(laptop, 'save.darts.level', 2)
+  await push(laptop)
+  await finds(laptop, 'save.chess.level', 5)
+  await look(phone)
+  await finds(phone, 'save.darts.level', 2)
+
+  await phone.evaluate(() => TV!.signOut())
+  await look(laptop)
+  await laptop.getByText('You were signed out on another device.').waitFor()
+  await laptop.waitForFunction(() => !Acc!.user)
+  await keep(laptop, 'save.darts.level', 3)
+  await signIn(laptop, false)
+  await laptop.waitForFunction(() => !localStorage.getItem('arcade._unsent'))
+  await signIn(phone, false)
+  await finds(phone, 'save.darts.level', 3)
+})
+
 it('signs every tab out together, and in the arcade too', async () => {
   const visitor = await visit.visitor()
   const [one, two] = [await visit.arcade(visitor), await visit.arcade(visitor)]

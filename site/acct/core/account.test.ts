@@ -93,6 +93,7 @@ test('a dead token is asked about once, however often it is offered', async () =
   expect(tv).toMatchObject({ user: null, online: true, ready: true })
   expect(asked.map(({ action }) => action)).toEqual(['me'])
   expect(texts.has('tv_acct')).toBe(false)
+  expect(shown, 'the player is told').toEqual([expect.stringContaining('signed out on another device')])
 })
 
 test('a late answer leaves whoever is signed in by then alone, and mail goes to its own player', async () => {

@@ -24,6 +24,7 @@ export type AccountParts = {
   raise(event: 'tv-save-refused' | 'tv-save-sent', detail: Refusal | SentSave): void
 }
 
+const SIGNED_OUT = 'You were signed out on another device. Sign in again to keep your progress.'
 const NOBODY = { owner: false, coins: 0, badges: [], blocked: false, money: {}, needReal: false }
 
 /** Who is signed in on this page, and what the server says about them. */
@@ -57,7 +58,12 @@ export function makeAccount(parts: AccountParts, makePanel: MakePanel) {
     ...parts,
     game: tag.game,
     user: () => tv.user,
-    ask: (asker, action, body) => send('acct', action, { ...asker, ...body }),
+    async ask<Fields extends object>(asker: User, action: string, body: object) {
+      const reply = await send<Fields>('acct', action, { ...asker, ...body })
+      // Signed out elsewhere, it seems: the check-in finds out.
+      if (reply.status === 403 && tv.user === asker) checkIn()
+      return reply
+    },
     onRefused(refusal) {
       tv.lastRefused = refusal
       parts.raise('tv-save-refused', refusal)
@@ -150,7 +156,10 @@ export function makeAccount(parts: AccountParts, makePanel: MakePanel) {
             core.realOffered = true
             after(300, () => isHere(asker) && tv.open('real'))
           }
-        } else if (reply.status === 403) become(null)
+        } else if (reply.status === 403) {
+          become(null)
+          tv.toast(SIGNED_OUT)
+        }
       }
     } else {
       const reply = await send<AccountRecord>('acct', 'info', {})

@@ -132,7 +132,7 @@ body:has([aria-modal='true']) .tv-chip { visibility: hidden }
 @media (prefers-reduced-motion: no-preference) {
   .tv-layer { animation: tv-fade 0.12s }
   .tv-layer .tv-panel { animation: tv-rise 0.16s steps(4) }
-  .tv-toast { animation: tv-rise 0.16s steps(4), tv-fade 0.2s 2.2s reverse forwards }
+  .tv-toast { animation: tv-rise 0.16s steps(4), tv-fade 0.2s calc(var(--stay) - 0.2s) reverse forwards }
 }
 @keyframes tv-fade { from { opacity: 0 } }
 @keyframes tv-rise { from { translate: 0 16px; opacity: 0 } }

@@ -3,7 +3,9 @@ import type { PageTag, TvApi } from '../api'
 import { colorOf } from './look'
 import { coin, whole } from './pieces'
 
+/** Milliseconds that a message stays: at least, and for each character of a long one. */
 const TOAST_MS = 2400
+const READ_MS = 60
 
 /** Over a page in full screen only what lies in its element is seen. */
 export function toast(text: string) {
@@ -11,8 +13,10 @@ export function toast(text: string) {
   box.className = 'tv-toast'
   box.role = 'status'
   box.textContent = text
+  const stay = Math.max(TOAST_MS, READ_MS * text.length)
+  box.style.setProperty('--stay', `${stay}ms`)
   ;(document.fullscreenElement ?? document.body).append(box)
-  setTimeout(() => box.remove(), TOAST_MS)
+  setTimeout(() => box.remove(), stay)
 }
 
 /** Keeps a root variable at an element's size, so that the page can leave room for what lies over it. */

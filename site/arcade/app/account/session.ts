@@ -42,6 +42,8 @@ function takeRights(me: Hello['me'] | undefined) {
   if (state.user && !me) {
     deadTokens.add(state.user.token)
     become(null)
+    // The site account hears of it with the next look at the cloud copy, and tells the player.
+    globalThis.Acc?.sync?.pull()
   }
   state.admin = me?.admin === true
   state.ownerLocked = me?.locked === true
