@@ -135,6 +135,8 @@ function create(env: Env): GameInstance {
       if (at >= 0) return pick(game.board[at])
       for (let c = 0; c < k; c++) if (inside(colorButton(c), x, y)) pick(c)
     },
+
+    decided: levels.decided,
   }
 }
 

@@ -163,6 +163,8 @@ function create(env: Env): GameInstance {
       if (type !== 'down' || levels.press(x, y) || screens.now !== 'play') return
       press(cellAt(view.grid, x, y), pointerId)
     },
+
+    decided: levels.decided,
   }
 }
 

@@ -152,6 +152,8 @@ function create(env: Env): GameInstance {
       view.cursor = cell
       click(cell)
     },
+
+    decided: () => screens.now === 'over',
   }
 }
 

@@ -157,6 +157,8 @@ function create(env: Env): GameInstance {
       screens.hand = undefined
       if (!lost) release(hand, { x, y })
     },
+
+    decided: levels.decided,
   }
 }
 

@@ -149,6 +149,8 @@ function create(env: Env): GameInstance {
       view.cursor = k
       cycle(k, button === 2)
     },
+
+    decided: levels.decided,
   }
 }
 

@@ -244,6 +244,8 @@ function create(env: Env): GameInstance {
       else if (e.button === 1) actOn(cell, false)
       else if (cell >= 0 && game.state === 'play') view.press = { x, y, cell, age: 0 }
     },
+
+    decided: () => endT < Infinity,
   }
 }
 

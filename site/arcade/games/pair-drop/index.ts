@@ -167,6 +167,8 @@ function create(env: Env): GameInstance {
         if (!view.overT) gesture(type, x, y, e)
       } else if (type === 'down') menuPress(x, y)
     },
+
+    decided: () => view.overT > 0,
   }
 }
 

@@ -168,6 +168,8 @@ function create(env: Env): GameInstance {
       view.cursor = cell
       rotate(cell, button === 2 ? -1 : 1)
     },
+
+    decided: levels.decided,
   }
 }
 

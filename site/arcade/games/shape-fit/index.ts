@@ -219,6 +219,8 @@ function create(env: Env): GameInstance {
       if (hand.moved) drop(hand.piece)
       else turn()
     },
+
+    decided: levels.decided,
   }
 }
 

@@ -195,6 +195,8 @@ function create(env: Env): GameInstance {
       else if (name) BUTTONS[name]()
       else hand = { id: e.pointerId, x, y, cell: cellAt(view.at, x, y) }
     },
+
+    decided: () => endT < Infinity,
   }
 }
 

@@ -56,8 +56,6 @@ function create(env: Env): GameInstance {
     view.selected = undefined
     view.leaving = 0
     screens.go('exit')
-    // Whoever goes back to the menu while the car drives off has won all the same.
-    levels.prog.win(levels.level, rules.starsFor(game))
   }
 
   function finish() {
@@ -166,6 +164,8 @@ function create(env: Env): GameInstance {
     },
 
     key(code, down, e) {
+      // Whoever goes back to the menu while the car drives off has won all the same.
+      if (screens.now === 'exit' && code === 'Escape' && down) finish()
       if (levels.key(code, down, e) || screens.now !== 'play' || e.repeat) return
       const dir = dirOf(code)
       if (!dir && !Object.hasOwn(KEYS, code)) return
@@ -190,6 +190,8 @@ function create(env: Env): GameInstance {
       screens.hand = undefined
       if (!lost) move(car, Math.round(at))
     },
+
+    decided: () => screens.now === 'exit' || levels.decided(),
   }
 }
 

@@ -209,6 +209,8 @@ function create(env: Env): GameInstance {
       game.sel = cell
       sfx('blip')
     },
+
+    decided: () => endT < Infinity,
   }
 }
 

@@ -200,6 +200,8 @@ function create(env: Env): GameInstance {
       if (type === 'up' || far) swipe = undefined
       if (far && !lost) move(mainAxis(dx, dy))
     },
+
+    decided: () => endT > 0,
   }
 }
 

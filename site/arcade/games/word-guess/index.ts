@@ -138,6 +138,8 @@ function create(env: Env): GameInstance {
         if (key) guess(key.letter)
       }
     },
+
+    decided: () => run.state === 'lost',
   }
 }
 

@@ -84,6 +84,9 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
       if (level === count - 1) closingT = pause
     },
 
+    /** For the instance: the last level is won, and the round is about to end. */
+    decided: () => closingT < Infinity,
+
     step(dt: number) {
       screens.step(dt)
       closingT -= dt
