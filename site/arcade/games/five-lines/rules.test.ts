@@ -33,6 +33,8 @@ it.each([
   const game = lay(...rows)
   const color = game.board[cell]
   if (!count) return expect(findLines(game.board, [cell])).toEqual([])
+  // Something stays on the board, or new balls would come.
+  game.board[80] = 4
   const landing = land(game, cell, color, chance)
   expect(landing.cleared).toHaveLength(count)
   expect(landing).toMatchObject({ points, fresh: [] })
@@ -48,6 +50,12 @@ it('brings the balls of the preview, and clears what they complete', () => {
   expect(fresh).toEqual([4, 80])
   expect(cleared.map(ball => ball.cell).sort()).toEqual([0, 1, 2, 3, 4])
   expect(points).toBe(20)
+})
+
+it('brings the preview to a board without a ball', () => {
+  const game = lay('00000')
+  expect(land(game, 4, 0, chance)).toMatchObject({ points: 20, fresh: { length: 3 } })
+  expect(room(game.board)).toBe(N * N - 3)
 })
 
 it('takes back one move', () => {

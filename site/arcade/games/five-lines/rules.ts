@@ -116,15 +116,17 @@ function run(board: number[], cell: number, dx: number, dy: number): number[] {
   return line
 }
 
-/** The ball takes its square: it completes a line, or new balls come, which may complete one themselves. */
+/**
+ * The ball takes its square: it completes a line, or new balls come, which may complete one themselves. They also come
+ * to a board that has been cleared: there would be nothing to move.
+ */
 export function land(game: Game, cell: number, color: number, chance: Chance): Landing {
-  const { board, next, colors } = game
+  const { board } = game
   board[cell] = color
   let lines = findLines(board, [cell])
   let fresh: number[] = []
   if (!lines.length) {
-    fresh = spawn(board, next, chance)
-    game.next = roll(FRESH, colors, chance)
+    fresh = refill(game, chance)
     lines = findLines(board, fresh)
   }
   const cleared = lines.map(at => ({ cell: at, color: board[at] }))
@@ -133,7 +135,15 @@ export function land(game: Game, cell: number, color: number, chance: Chance): L
   for (const at of lines) board[at] = EMPTY
   if (n) game.lines++
   game.score += points
+  if (room(board) === N * N) fresh = refill(game, chance)
   return { cleared, points, fresh }
+}
+
+/** Puts the balls of the preview on the board; gives their squares. */
+function refill(game: Game, chance: Chance): number[] {
+  const fresh = spawn(game.board, game.next, chance)
+  game.next = roll(FRESH, game.colors, chance)
+  return fresh
 }
 
 /** Takes the last move back, and only that one. */
