@@ -93,6 +93,7 @@ export const STAGES = [
   },
   {
     name: 'Blink & Spin',
+    // Both spinners turn the same way: against each other they would leave no way through.
     row: 'b 0 440 180; t 260 440 100 2.2 1.4 0; s 310 300 120 -1.5 0; t 440 440 100 2.2 1.4 0.7; t 620 440 100 2.2 1.4 1.4; s 670 300 120 -1.5 0; b 800 440 100; f 960 440 140',
   },
   {
