@@ -55,12 +55,22 @@ async function answer(e: Fetching): Promise<Response> {
   // The page is the same one whatever its query says. Anything else is asked for anew: the browser may hold an old one.
   const request = isPage ? e.request : new Request(e.request, ANEW)
   const key = isPage ? e.request.url.split('?')[0] : request
-  const asked = fetch(request)
-  const stored = asked.then(async response => {
-    if (response.ok) await (await caches.open(CACHE)).put(key, response.clone())
+  return choose({
+    isPage,
+    ask() {
+      const asked = fetch(request)
+      const stored = asked.then(async response => {
+        if (!response.ok) return
+        // Copied at once: later the page has read it.
+        const copy = response.clone()
+        const cache = await caches.open(CACHE)
+        await cache.put(key, copy)
+      })
+      e.waitUntil(stored.catch(() => {}))
+      return asked
+    },
+    findKept: () => caches.match(key),
   })
-  e.waitUntil(stored.catch(() => {}))
-  return choose(asked, () => caches.match(key), isPage)
 }
 
 worker.addEventListener('install', e => {

@@ -31,15 +31,18 @@ test.each([
   ['a slow answer, and nothing kept', () => after(9000, new Response('new')), nothing, 'new', 9000],
   ['a broken server, and nothing kept', async () => new Response('sorry', { status: 500 }), nothing, 'sorry', 100],
 ])('%s', async (_case, ask, findKept, text, ms) => {
-  const [got, waited] = await outcome(makeLine()(ask(), findKept, true))
+  const [got, waited] = await outcome(makeLine()({ isPage: true, ask, findKept }))
   expect(got).toBe(text)
   expect(Math.abs(Number(waited) - ms)).toBeLessThanOrEqual(100)
 })
 
 test('waits once for a whole page, and tries the line again with the next one', async () => {
   const choose = makeLine()
-  expect(await outcome(choose(never, kept, true))).toEqual(['kept', 3000])
-  expect(await outcome(choose(never, kept, false))).toEqual(['kept', 100])
-  expect(await outcome(choose(after(1000, new Response('new')), kept, true))).toEqual(['new', 1000])
-  expect(await outcome(choose(after(1000, new Response('new')), kept, false))).toEqual(['new', 1000])
+  const dead = vi.fn(() => never)
+  const slow = () => after(1000, new Response('new'))
+  expect(await outcome(choose({ isPage: true, ask: dead, findKept: kept }))).toEqual(['kept', 3000])
+  expect(await outcome(choose({ isPage: false, ask: dead, findKept: kept }))).toEqual(['kept', 100])
+  expect(dead).toHaveBeenCalledTimes(1)
+  expect(await outcome(choose({ isPage: false, ask: slow, findKept: nothing }))).toEqual(['new', 1000])
+  expect(await outcome(choose({ isPage: false, ask: slow, findKept: kept }))).toEqual(['new', 1000])
 })
