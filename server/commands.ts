@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { renewSave } from '../site/arcade/app/shop/pack'
 import { OWNER } from '../site/settings'
 import { isPassword, newToken, setPassword } from './login'
 import { isSave, keepCopy, MOST_SAVE } from './saves'
@@ -66,7 +67,7 @@ const COMMANDS: Record<string, Command> = {
       const save = readSave(file)
       if (save === undefined) return `Nothing done: ${file} can't be read.`
       if (save.length > MOST_SAVE || !isSave('arcade', save)) return `Nothing done: ${file} is no save pack.`
-      keepCopy(db, player, 'arcade', save, Date.now(), true)
+      keepCopy(db, player, 'arcade', renewSave(save), Date.now(), true)
       return `${player} gets that progress.`
     },
   },

@@ -122,6 +122,14 @@ export function joinSaves(save: string, old: string | null | undefined, now: num
   return isWhole ? save : JSON.stringify(makePack(all, Math.max(next.t, before.t)))
 }
 
+/** A pack whose values all count as changed when it arrives, also where it was saved long ago. */
+export function renewSave(save: string): string {
+  const pack = readPack(save)
+  if (!pack) return save
+  const progress = [...pack.progress].map(([key, { text }]) => [key, { text, t: 0 }] as const)
+  return JSON.stringify(makePack(new Map(progress), pack.t))
+}
+
 /** Puts the progress in place of the one that lies here: all of it, or nothing where the storage has no room. */
 export function replaceProgress(kept: Kept, progress: Progress): boolean {
   const old = readProgress(kept)

@@ -192,6 +192,25 @@ test('a save left by a closed page gives way to newer progress, and the player i
   expect(next.toasts).toEqual(['Newer progress from another device was kept.'])
 })
 
+test("an older version's progress, which has no times, goes up whole, and the owner's copy takes its place", async () => {
+  const { device, page } = await settled(ana)
+  page.store.set('save.chess.level', 4)
+  await world.pass(MINUTE)
+  page.kill()
+  for (const key of device.texts.keys()) if (key.startsWith('arcade._at/')) device.texts.delete(key)
+  world.dropCopy(ana)
+  const next = device.open()
+  await world.pass(MINUTE)
+  expect(world.copyOf(ana)?.rest['save.chess.level']).toBe('4')
+
+  next.store.set('save.chess.level', 5)
+  await world.pass(MINUTE)
+  world.putCopy(ana, { t: 1, rest: { 'save.chess.level': '2' } }, true)
+  next.sync.meet()
+  await world.pass(1000)
+  expect(next.store.get('save.chess.level')).toBe(2)
+})
+
 test('two tabs that come back online send one save', async () => {
   const { device, page } = await settled(ana)
   const other = device.open()

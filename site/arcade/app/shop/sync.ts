@@ -133,8 +133,9 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     if (player() !== name) return
     if (!copy) {
       // No answer doesn't mean that there is no copy. The site account looks at it before a kept save goes up.
-      if (settled !== name) meetLater()
-      else if (unsent() && owner() === name && packed().length <= LARGEST) site.cloudKeep(packed())
+      if (settled !== name) return meetLater()
+      const text = packed()
+      if (unsent() && owner() === name && text.length <= LARGEST) site.cloudKeep(text)
       return
     }
     if (!join(name, copy)) return meetLater()
@@ -173,12 +174,9 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     // A copy without times of its own is as new as its arrival, and newer than all that went up from here.
     const copy = readPack(save, Math.max(t, isOwner ? (from || time() + 1) - 1 : 0))
     const fresh = freshOf(name)
-    const own = [isOwner && ownersProgress(), readPack(mine)?.progress, fresh].reduce<Progress>(
-      (all, more) => (more ? layOver(all, more) : all),
-      new Map(),
-    )
-    const none = { text: '""', t: now() }
-    const base = copy?.progress ?? (isOwner ? own : readProgress(kept).set(OWNED, none).set('theme', none))
+    const here: Progress = isOwner ? ownersProgress() : new Map()
+    const own = layOver(layOver(here, readPack(mine)?.progress ?? new Map()), fresh)
+    const base = copy?.progress ?? (isOwner ? own : newAccount())
     const all = layOver(base, own)
     if (!put(name, all, copy)) return false
 
@@ -189,6 +187,12 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     return true
   }
 
+  /** What a new account takes over. */
+  function newAccount(): Progress {
+    const t = now()
+    return readProgress(kept).set(OWNED, { text: '[]', t }).set('theme', { text: '""', t })
+  }
+
   /** Makes this the progress that lies here, the player's paid items with it, and notes what the copy lacks of it. */
   function put(name: string, progress: Progress, copy: ReturnType<typeof readPack>): boolean {
     const isOwner = owner() === name
@@ -196,11 +200,13 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     const all = layOver(progress, items([...(isOwner ? ownedHere() : []), ...paidBy(name)]))
     if (!replaceProgress(kept, all)) return false
     kept.write(OWNER, name)
-    const missing = [...all].filter(([key, value]) => !isSame(key, value, copy?.progress.get(key)))
     const seen = Math.max(copy?.t || now(), isOwner ? time() : 0)
+    const missing = [...all]
+      .filter(([key, value]) => !isSame(key, value, copy?.progress.get(key)))
+      .map(([, { t }]) => t)
     if (missing.length || copy?.v !== 2) {
-      kept.write(UNSENT, String(Math.max(1, Math.min(seen, ...missing.map(([, { t }]) => t)))))
-      kept.write(TIME, String(Math.max(seen, ...missing.map(([, { t }]) => t)) + 1))
+      kept.write(UNSENT, String(Math.max(1, Math.min(seen, ...missing))))
+      kept.write(TIME, String(Math.max(seen, ...missing) + 1))
     } else {
       kept.remove(UNSENT)
       kept.write(TIME, String(seen))

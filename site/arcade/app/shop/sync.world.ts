@@ -79,6 +79,7 @@ export function makeWorld() {
     } | null
   }
   const freeze = ({ name }: User) => db.run('update accounts set frozen = 1 where name = ?', name)
+  const dropCopy = ({ name }: User) => keepCopy(db, name, 'arcade', null, now)
   /** Puts a copy on the server, as another device or the owner would. */
   const putCopy = ({ name }: User, pack: object, gift = false) =>
     keepCopy(db, name, 'arcade', JSON.stringify({ v: 2, t: now, best: {}, owned: [], rest: {}, ...pack }), now, gift)
@@ -232,5 +233,15 @@ export function makeWorld() {
     return here
   }
 
-  return Object.assign(world, { pass, join, copyOf, putCopy, freeze, device, now: () => now, close: server.close })
+  return Object.assign(world, {
+    pass,
+    join,
+    copyOf,
+    putCopy,
+    dropCopy,
+    freeze,
+    device,
+    now: () => now,
+    close: server.close,
+  })
 }
