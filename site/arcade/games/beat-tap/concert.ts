@@ -12,7 +12,7 @@ export const LEAD_IN = 2.2
 /** Steps are handed to the audio this long before they sound; those that are later than `LATE` stay silent. */
 const AHEAD = 0.15
 const LATE = 0.03
-/** A longer way from frame to frame was a pause. */
+/** A longer way from frame to frame was a pause: whatever still sounds then falls silent. */
 const GAP = 0.25
 /** How long the song waits for audio that doesn't run. */
 const PATIENCE = 0.8
@@ -85,8 +85,11 @@ export function startConcert(tune: Tune, song: Song) {
 
   function schedule() {
     if (!audio || !master || !play || origin === undefined) return
-    master.gain.value = Arcade.muted ? 0 : VOLUME
     const { currentTime } = audio
+    const { gain } = master
+    gain.cancelScheduledValues(currentTime)
+    gain.setTargetAtTime(Arcade.muted ? 0 : VOLUME, currentTime, 0.01)
+    gain.setTargetAtTime(0, currentTime + GAP, 0.04)
     for (; nextStep < song.steps.length; nextStep++) {
       const at = origin + nextStep * song.sd
       if (at >= currentTime + AHEAD) break
