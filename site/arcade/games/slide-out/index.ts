@@ -165,7 +165,10 @@ function create(env: Env): GameInstance {
 
     key(code, down, e) {
       // Whoever goes back to the menu while the car drives off has won all the same.
-      if (screens.now === 'exit' && code === 'Escape' && down) finish()
+      if (screens.now === 'exit' && code === 'Escape' && down) {
+        finish()
+        fx.clear()
+      }
       if (levels.key(code, down, e) || screens.now !== 'play' || e.repeat) return
       const dir = dirOf(code)
       if (!dir && !Object.hasOwn(KEYS, code)) return
