@@ -141,6 +141,7 @@ function create(env: Env): GameInstance {
       if (pointerId === env.pointer.id) me.aim = { x, y: pointerType === 'touch' ? y - ABOVE_FINGER : y }
       if (type === 'down') fire(game)
     },
+    decided: () => !game.lives,
   }
 }
 

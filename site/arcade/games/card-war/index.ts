@@ -366,7 +366,7 @@ function create(env: Env): GameInstance {
   }
 
   env.setStatus('Choose a game length and deal')
-  return { update, draw, pointer, key }
+  return { update, draw, pointer, key, decided: () => ending.decided }
 }
 
 Arcade.register({

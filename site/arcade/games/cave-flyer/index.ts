@@ -94,6 +94,7 @@ function create(env: Env): GameInstance {
     pointer(type) {
       if (type === 'down') game.started = true
     },
+    decided: () => game.dead,
   }
 }
 

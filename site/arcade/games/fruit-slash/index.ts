@@ -115,6 +115,7 @@ function create(env: Env): GameInstance {
       if (from) touches.turn(pointerId, bladeTo(from, to))
       if (type === 'up') touches.release(pointerId, lost)
     },
+    decided: () => game.deadMsg !== '',
   }
 }
 

@@ -130,6 +130,7 @@ function create(env: Env): GameInstance {
       sel = box
       start(box + 1)
     },
+    decided: () => game?.lives === 0,
   }
 }
 

@@ -110,6 +110,7 @@ function create(env: Env): GameInstance {
     pointer(_type, x, y, { pointerId }) {
       if (pointerId === env.pointer.id) target = env.pointer.down ? { x, y } : undefined
     },
+    decided: () => game.crashT !== undefined,
   }
 }
 

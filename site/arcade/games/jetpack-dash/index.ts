@@ -79,6 +79,7 @@ function create(env: Env): GameInstance {
       if (score(game) !== env.getScore()) env.setScore(score(game))
     },
     draw: () => draw(game, view),
+    decided: () => game.dead,
   }
 }
 

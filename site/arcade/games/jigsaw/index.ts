@@ -141,6 +141,7 @@ function create(env: Env): GameInstance {
       else if (lost) screens.hand = undefined
       else letGo()
     },
+    decided: () => screens.now === 'done',
   }
 }
 

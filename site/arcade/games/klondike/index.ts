@@ -360,6 +360,7 @@ function create(env: Env): GameInstance {
       else if (code === 'KeyH') showHint()
       else if (code === 'KeyA') startAuto()
     },
+    decided: () => !!cascade,
   }
 }
 

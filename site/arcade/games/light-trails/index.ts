@@ -149,6 +149,7 @@ function create(env: Env): GameInstance {
       if (touches.release(id, lost) === 'steer')
         steer(from.still ? relTurn(game, x > W / 2) : turn(game, mainAxis(dx, dy)))
     },
+    decided: () => !game.lives,
   }
 }
 

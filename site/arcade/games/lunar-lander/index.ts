@@ -121,6 +121,7 @@ function create(env: Env): GameInstance {
       else if (type === 'move') touches.turn(pointerId, thirdOf(x))
       else touches.release(pointerId, lost)
     },
+    decided: () => !game.lives,
   }
 }
 

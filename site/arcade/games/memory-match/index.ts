@@ -191,6 +191,7 @@ function create(env: Env): GameInstance {
         flip(i)
       }
     },
+    decided: () => screens.now === 'done',
   }
 }
 

@@ -109,6 +109,7 @@ function create(env: Env): GameInstance {
       // A tap right on the critter sends it ahead.
       if (!lost) jump(mainAxis(x - from.x, y - from.y))
     },
+    decided: () => !game.lives,
   }
 }
 

@@ -131,6 +131,7 @@ function create(env: Env): GameInstance {
       if (double) hyperspace(game, env)
       lastTap = double ? -1 : game.time
     },
+    decided: () => !game.lives,
   }
 }
 

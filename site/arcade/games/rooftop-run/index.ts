@@ -93,6 +93,7 @@ function create(env: Env): GameInstance {
         pressSlide(game)
       }
     },
+    decided: () => game.dead,
   }
 }
 

@@ -68,6 +68,7 @@ function create(env: Env): GameInstance {
     pointer(type) {
       if (type === 'up') held = holding(env)
     },
+    decided: () => game.dead,
   }
 }
 

@@ -279,6 +279,7 @@ function create(env: Env): GameInstance {
     key(code, down, { repeat }) {
       if (code === 'KeyR' && down && !repeat && phase === 'place') horiz = !horiz
     },
+    decided: () => ending.decided,
   }
 }
 

@@ -101,6 +101,7 @@ function create(env: Env): GameInstance {
       env.setStatus([`Height ${game.best}`, ...on].join('  •  '))
     },
     draw: () => draw(game, view),
+    decided: () => game.falling,
   }
 }
 

@@ -94,6 +94,7 @@ function create(env: Env): GameInstance {
       if (!lost && steerTo(x, y, type === 'up' ? FLICK : DRAG)) swipe = { x, y, pointerId }
       if (type === 'up') swipe = undefined
     },
+    decided: () => game.dead,
   }
 }
 

@@ -114,6 +114,7 @@ function create(env: Env): GameInstance {
     pointer(type) {
       if (type === 'down') press()
     },
+    decided: () => !game.cur,
   }
 }
 

@@ -103,6 +103,7 @@ function create(env: Env): GameInstance {
       fire(game)
       shortenHint()
     },
+    decided: () => game.deadT > 0,
   }
 }
 

@@ -97,6 +97,7 @@ function create(env: Env): GameInstance {
     pointer(type) {
       if (type === 'down') press()
     },
+    decided: () => game.dead,
   }
 }
 

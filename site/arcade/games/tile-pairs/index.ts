@@ -161,6 +161,7 @@ function create(env: Env): GameInstance {
       if (tile) press(tile)
       else game.selected = undefined
     },
+    decided: () => screens.now === 'done',
   }
 }
 

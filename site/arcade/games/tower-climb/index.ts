@@ -95,6 +95,7 @@ function create(env: Env): GameInstance {
     pointer(type) {
       if (type === 'down') ptrJump = true
     },
+    decided: () => game.dying > 0 && game.lives === 1,
   }
 }
 

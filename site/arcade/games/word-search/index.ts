@@ -155,6 +155,7 @@ function create(env: Env): GameInstance {
       const { ox, oy, cs, w } = view.grid
       hand.to = cellAt(view.grid, clamp(x, ox, ox + w * cs - 1), clamp(y, oy, oy + w * cs - 1))
     },
+    decided: () => screens.now === 'done',
   }
 }
 

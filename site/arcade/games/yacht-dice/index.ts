@@ -174,6 +174,7 @@ function create(env: Env): GameInstance {
       else if (code === 'KeyU' || code === 'Backspace') takeBack()
       else if (/^Digit[1-5]$/.test(code)) toggle(Number(code[5]) - 1)
     },
+    decided: () => ending.decided,
   }
 }
 

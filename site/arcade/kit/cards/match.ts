@@ -270,7 +270,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
       T.after(END_TIME, () => (outcome === 'win' ? env.win(text) : env.gameOver(text)))
     },
 
-    instance: { update, draw, pointer, key } satisfies GameInstance,
+    instance: { update, draw, pointer, key, decided: (): boolean => M.phase === 'over' } satisfies GameInstance,
   }
 
   function seat(p: number): Seat {

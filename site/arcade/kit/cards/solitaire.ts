@@ -367,6 +367,6 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     /** After every change of the piles: lays the cards out, reports the score and forgets selection and hint. */
     changed,
     won,
-    instance: { update, draw, pointer, key } satisfies GameInstance,
+    instance: { update, draw, pointer, key, decided: () => ending.decided } satisfies GameInstance,
   }
 }

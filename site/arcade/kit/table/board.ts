@@ -281,6 +281,6 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
       env.ctx.stroke()
     },
 
-    instance: { update, pointer, key } satisfies GameInstance,
+    instance: { update, pointer, key, decided: () => ending.decided } satisfies GameInstance,
   }
 }

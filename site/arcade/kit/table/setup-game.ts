@@ -84,6 +84,6 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
     ending,
     finish,
     drawSetup: setup.draw,
-    instance: { pointer, key } satisfies GameInstance,
+    instance: { pointer, key, decided: () => ending.decided } satisfies GameInstance,
   }
 }
