@@ -7,6 +7,7 @@ import {
   line,
   mix,
   painted,
+  paste,
   stops,
   stroke,
   upright,
@@ -124,7 +125,7 @@ const highway = painted(W, H, c => {
 /** A glossy bar, 84 by 32 pixels at the hit line. */
 function paintNote(c: Ctx, color: string) {
   boxPath(c, -42, -16, 84, 32, 13)
-  glowFill(c, upright(c, -16, 16, mix(color, '#ffffff', 0.12), mix(color, '#1a0638', 0.35)), color, 16)
+  glowFill(c, upright(c, -16, 16, mix(color, '#ffffff', 0.12), mix(color, '#1a0638', 0.35)), color, 8)
   stroke(c, mix(color, '#ffffff', 0.75), 2.5)
   fillBox(c, -33, -12, 66, 7, 3.5, 'rgba(255,255,255,0.45)')
   fillBox(c, -14, -1, 28, 6, 3, '#fff')
@@ -136,7 +137,7 @@ export function makePainter(env: Env) {
   const beams = LANES.map(({ color }) => upright(ctx, TOP, HIT_Y, `${color}00`, color))
 
   function stage({ t, stars }: View, pulse: number) {
-    ctx.drawImage(night(), 0, 0)
+    paste(ctx, night(), 0, 0)
     ctx.fillStyle = '#f0dcff'
     for (const { x, y, z } of stars) {
       ctx.globalAlpha = 0.15 + 0.35 * z + 0.5 * pulse * z
@@ -324,7 +325,7 @@ export function makePainter(env: Env) {
 
   function play(show: Show, view: View, score: number, { now, t }: { now: string; t: number }) {
     stage(view, view.pulse)
-    ctx.drawImage(highway(), 0, 0)
+    paste(ctx, highway(), 0, 0)
     view.flash.forEach((flash, lane) => {
       if (!flash) return
       ctx.globalAlpha = 0.4 * flash

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, centreText, disc, fillBox, ring, shade, stops, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, centreText, disc, fillBox, paste, ring, shade, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -61,7 +61,7 @@ export function makePainter(env: Env, ui: Ui) {
   }
 
   function drawShoe({ shoe, shuffledT }: Game) {
-    ctx.drawImage(art.back(), SHOE.x, SHOE.y)
+    paste(ctx, art.back(), SHOE.x, SHOE.y)
     const x = SHOE.x + CARD.w / 2
     text(`${shoe.length} cards`, x, 195, 13, '#d7e6da')
     if (shuffledT > 0) text('Shuffling new shoe…', x - 18, 213, 13, GOLD)
@@ -74,7 +74,7 @@ export function makePainter(env: Env, ui: Ui) {
     ctx.translate(x + CARD.w / 2, y)
     ctx.scale(squeeze, 1)
     fillBox(ctx, -CARD.w / 2 + 2, 4, CARD.w, CARD.h, 7, 'rgba(0,0,0,0.3)')
-    ctx.drawImage(up && flipT >= 0.5 ? art.face(card) : art.back(), -CARD.w / 2, 0)
+    paste(ctx, up && flipT >= 0.5 ? art.face(card) : art.back(), -CARD.w / 2, 0)
     ctx.restore()
   }
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, fillBox, painted, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, painted, paste, stroke, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { stamp } from '../../kit/paint/stamp'
@@ -46,7 +46,7 @@ export function settle(board: Board, dt: number) {
 }
 
 export function drawBackground(ctx: Ctx) {
-  ctx.drawImage(backdrop(), 0, 0)
+  paste(ctx, backdrop(), 0, 0)
 }
 
 export function drawBoard(ctx: Ctx, { board }: Game, hovered: readonly Block[], t: number) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, fillBox, painted, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, painted, paste, stroke, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { plural, TAU } from '../../kit/basics/number'
@@ -140,7 +140,7 @@ function piecePreview(ctx: Ctx, letter: Letter, x: number, y: number, size: numb
 
 export function drawGame(env: Env, game: Game, view: View, bestLines: number) {
   const { ctx } = env
-  ctx.drawImage(backdrop(), 0, 0)
+  paste(ctx, backdrop(), 0, 0)
   drawDeco(ctx, view.deco)
   const danger = game.grid.slice(0, 5).some(row => row.some(Boolean))
   drawWell(ctx, danger ? 0.7 + 0.3 * Math.sin(6 * view.time) : 1, danger)
@@ -193,7 +193,7 @@ function drawWell(ctx: Ctx, light: number, danger: boolean) {
     h + 80,
     c => {
       boxPath(c, -w / 2 - 4, -h / 2 - 4, w + 8, h + 8, 6)
-      glowFill(c, '#07060f', danger ? '#ff3040' : '#7c5cff', 44)
+      glowFill(c, '#07060f', danger ? '#ff3040' : '#7c5cff', 22)
     },
     x,
     y,

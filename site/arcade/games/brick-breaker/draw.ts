@@ -1,5 +1,17 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, disc, fillBox, makeCanvas, stops, upright, wash } from '../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  type Picture,
+  paste,
+  setShadow,
+  stops,
+  upright,
+  wash,
+} from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { drawTrail, glow } from '../../kit/paint/light'
@@ -45,9 +57,9 @@ export type View = {
   /** The paddle's squash after a contact, from 1 to 0. */
   squash: number
   stars: Star[]
-  ground: HTMLCanvasElement
+  ground: Picture
   /** Painted bricks by their look. */
-  bricks: Map<string, HTMLCanvasElement>
+  bricks: Map<string, Picture>
   advance(game: Game, dt: number): void
 }
 
@@ -73,7 +85,7 @@ export function makeView(env: Env): View {
 }
 
 export function drawGame(ctx: Ctx, game: Game, view: View, selIdx: number, open: () => number) {
-  ctx.drawImage(view.ground, 0, 0)
+  paste(ctx, view.ground, 0, 0)
   drawStars(ctx, view.stars)
   // Behind the choice of a wall another one would only blur the texts.
   if (game.state !== 'select') for (const brick of game.bricks) drawBrick(ctx, brick, view)
@@ -89,7 +101,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View, selIdx: number, open:
 
 // Field
 
-function paintGround(): HTMLCanvasElement {
+function paintGround(): Picture {
   return makeCanvas(W, H, ctx => {
     wash(ctx, '#0b0820', '#1a0d2e')
     ctx.fillStyle = 'rgba(120,90,255,0.07)'
@@ -115,7 +127,7 @@ function drawBrick(ctx: Ctx, brick: Brick, view: View) {
   const left = x + Math.sin(90 * hit) * hit * 14
   const top = y - 40 * (1 - shown)
   ctx.globalAlpha = shown
-  ctx.drawImage(brickPicture(brick, view), left - PAD, top - PAD)
+  paste(ctx, brickPicture(brick, view), left - PAD, top - PAD)
   if (hit > 0) {
     ctx.globalAlpha = 4 * Math.min(HIT_TIME, hit)
     fillBox(ctx, left, top, BW, BH, 5, '#fff')
@@ -123,18 +135,17 @@ function drawBrick(ctx: Ctx, brick: Brick, view: View) {
   ctx.globalAlpha = 1
 }
 
-function brickPicture({ hp, max, steel, pu }: Brick, { bricks }: View): HTMLCanvasElement {
+function brickPicture({ hp, max, steel, pu }: Brick, { bricks }: View): Picture {
   const look = `${hp}/${max}${pu}`
   let picture = bricks.get(look)
   if (picture) return picture
   picture = makeCanvas(BW + 2 * PAD, BH + 2 * PAD)
   bricks.set(look, picture)
-  const ctx = picture.getContext('2d')!
+  const ctx = picture.ctx
   const colors = steel ? STEEL : pu ? POWER : HP_COL[hp]
   ctx.translate(PAD, PAD)
   ctx.fillStyle = upright(ctx, 0, BH, ...colors)
-  ctx.shadowColor = `${colors[0]}88`
-  ctx.shadowBlur = steel ? 2 : PAD
+  setShadow(ctx, `${colors[0]}88`, steel ? 2 : PAD)
   fillBox(ctx, 0, 0, BW, BH, 5)
   ctx.shadowBlur = 0
   fillBox(ctx, 3, 2, BW - 6, 4, 2, 'rgba(255,255,255,0.35)')
@@ -190,8 +201,7 @@ function drawPaddle(ctx: Ctx, { paddle, wideT }: Game, squash: number) {
   const wide = wideT > 0
   ctx.save()
   ctx.translate(paddle.x - w / 2, PY + PH / 2 - h / 2)
-  ctx.shadowColor = wide ? GREEN : CYAN
-  ctx.shadowBlur = wide ? 18 : 9
+  setShadow(ctx, wide ? GREEN : CYAN, wide ? 18 : 9)
   fillBox(ctx, 0, 0, w, h, 7, upright(ctx, 0, h, '#e8fbff', wide ? '#2fbf5a' : '#1aa3c8'))
   ctx.shadowBlur = 0
   ctx.clip()

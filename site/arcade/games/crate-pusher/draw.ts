@@ -1,5 +1,17 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, fillBox, line, makeCanvas, oval, ring, stroke, wash } from '../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  fillBox,
+  line,
+  makeCanvas,
+  oval,
+  type Picture,
+  paste,
+  ring,
+  stroke,
+  wash,
+} from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -40,7 +52,7 @@ export type View = {
   cs: number
   ox: number
   oy: number
-  ground: HTMLCanvasElement
+  ground: Picture
   /** Where the player and the crates are drawn, on the way to their cells. */
   player: Point
   crates: (Point & { glow: number; squash: number; drop: number })[]
@@ -119,7 +131,7 @@ export function cellAt({ ox, oy, cs }: View, { w, h }: Grid, { x, y }: Point): n
 }
 
 /** Floor and walls never change: painted once a level. */
-function paintGround(grid: Grid, cs: number): HTMLCanvasElement {
+function paintGround(grid: Grid, cs: number): Picture {
   return makeCanvas(grid.w * cs, grid.h * cs + 6, ctx => {
     const at = (cell: number) => [column(grid, cell) * cs, row(grid, cell) * cs]
     for (const cell of grid.floor) {
@@ -169,7 +181,7 @@ export function makePainter(env: Env) {
   }
 
   function menu(best: readonly (Best | undefined)[], sel: number) {
-    ctx.drawImage(yard, 0, 0)
+    paste(ctx, yard, 0, 0)
     const stars = best.reduce((sum, record) => sum + (record?.stars ?? 0), 0)
     text('📦 CRATE PUSHER', W / 2, 50, 34, ACCENT)
     text(
@@ -319,9 +331,9 @@ export function makePainter(env: Env) {
   function play(game: Game, view: View, level: number, best: Best | undefined, goal: number, playing: boolean) {
     const { grid, crates: cells } = game
     const { cs, ox, oy } = view
-    ctx.drawImage(yard, 0, 0)
+    paste(ctx, yard, 0, 0)
     headsUp(game, view, level, best)
-    ctx.drawImage(view.ground, ox, oy)
+    paste(ctx, view.ground, ox, oy)
     for (const cell of grid.targets) {
       target(centre(view, place(grid, cell)), cs, Math.sin(3 * view.t + cell))
     }

@@ -1,5 +1,16 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, makeCanvas, once, painted, stops, stroke, upright } from '../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  once,
+  painted,
+  paste,
+  stops,
+  stroke,
+  upright,
+} from '../../kit/basics/draw'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp, TAU } from '../../kit/basics/number'
 import { type ButtonColors, makeButton } from '../../kit/levels/buttons'
@@ -154,14 +165,13 @@ const night = painted(800, 600, c => {
 
 /** The night with the housing that the pads lie in. */
 const stage = painted(800, 600, c => {
-  c.drawImage(night(), 0, 0)
+  paste(c, night(), 0, 0)
   c.translate(MIDDLE.x, MIDDLE.y)
   c.save()
-  c.shadowOffsetY = 10
   c.beginPath()
   c.arc(0, 0, R2 + 18, 0, TAU)
   const body = upright(c, -R2, R2, '#33283a', '#17101b')
-  glowFill(c, body, 'rgba(0,0,0,0.6)', 24)
+  glowFill(c, body, 'rgba(0,0,0,0.6)', 24, 10)
   c.restore()
   stroke(c, 'rgba(255,255,255,0.1)', 1.5)
   disc(c, 0, 0, R2 + 6, '#0c080e')
@@ -176,7 +186,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
   const wrong = shine(ctx, '#ff6b6b', '#c01624')
 
   function menu(mode: number, bests: readonly number[]) {
-    ctx.drawImage(night(), 0, 0)
+    paste(ctx, night(), 0, 0)
     text('🎵 ECHO COLORS', W / 2, 62, 36, ORANGE)
     text('Choose a mode', W / 2, 104, 17, '#f3e3ee')
     MODES.forEach(({ name, about }, i) => {
@@ -243,7 +253,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     ctx.fill()
     if (glow > 0.02 && !missed) {
       ctx.globalAlpha = glow
-      ctx.drawImage(halos()[i], -ROOM / 2, -ROOM / 2, ROOM, ROOM)
+      paste(ctx, halos()[i], -ROOM / 2, -ROOM / 2, ROOM, ROOM)
       ctx.fillStyle = lit[i]
       ctx.fill()
       ctx.globalAlpha = 1
@@ -287,7 +297,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
   }
 
   function play(game: Game, view: View, best: number) {
-    ctx.drawImage(stage(), 0, 0)
+    paste(ctx, stage(), 0, 0)
     header(game, best)
     ctx.save()
     ctx.translate(MIDDLE.x, MIDDLE.y)

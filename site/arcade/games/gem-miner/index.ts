@@ -22,7 +22,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, pointer } = env
   const ladder = makeLadder(env, LEVELS.length, { key: 'maxLevel' })
   const view: View = { t: 0, hintT: 0, ground: makeCanvas(env.W, env.H) }
-  const ground = view.ground.getContext('2d')!
+  const ground = view.ground.ctx
   /** Missing while the player picks a cave. */
   let game: Game | undefined
   /** Where the held key and the held pointer lead; and a press that was over before the miner could take his step. */

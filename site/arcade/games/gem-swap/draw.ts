@@ -1,5 +1,17 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, disc, fillBox, makeCanvas, oval, ring, star, stops, stroke } from '../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  oval,
+  paste,
+  ring,
+  star,
+  stops,
+  stroke,
+} from '../../kit/basics/draw'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -87,10 +99,7 @@ function paintGem(ctx: Ctx, color: number) {
   const [plain, light, dark] = COLORS[color]
   const body = stops(ctx.createLinearGradient(-0.7 * R, -0.8 * R, 0.7 * R, 0.8 * R), { 0: light, 0.45: plain, 1: dark })
   shape(ctx, color, R)
-  ctx.save()
-  ctx.shadowOffsetY = 6
-  glowFill(ctx, body, 'rgba(0,0,0,0.5)', 8)
-  ctx.restore()
+  glowFill(ctx, body, 'rgba(0,0,0,0.5)', 4, 3)
   stroke(ctx, dark, 2)
   // The facet catches the light from the other side.
   const facet = stops(ctx.createLinearGradient(-0.5 * R, -0.5 * R, 0.5 * R, 0.5 * R), { 0: plain, 1: light })
@@ -298,7 +307,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
 
   function play(scene: Scene, t: number, playing: boolean) {
     background(t)
-    ctx.drawImage(frame, GRID.ox - 20, GRID.oy - 20)
+    paste(ctx, frame, GRID.ox - 20, GRID.oy - 20)
     marks(scene, t, playing)
     gems(scene, t)
     panel(scene, t)

@@ -1,5 +1,18 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, makeCanvas, polygon, stops, stroke, upright, wash } from '../../kit/basics/draw'
+import {
+  CRISP,
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  type Picture,
+  paste,
+  polygon,
+  stops,
+  stroke,
+  upright,
+  wash,
+} from '../../kit/basics/draw'
 import { apart, type Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
@@ -24,7 +37,7 @@ const ARROWS = new Map([
 export type View = {
   t: number
   grid: Grid
-  ground: HTMLCanvasElement
+  ground: Picture
   /** Where the penguin is drawn: on the way to its cell while it slides. */
   penguin: Point
   sliding?: Dir
@@ -69,7 +82,7 @@ export function drawBackground({ ctx }: Env) {
 
 export function drawPond({ ctx, text }: Env, { pond }: Game, view: View) {
   const { t, grid, ground, penguin, hint } = view
-  ctx.drawImage(ground, grid.ox - RIM, grid.oy - RIM, ground.width / 2, ground.height / 2)
+  paste(ctx, ground, grid.ox - RIM, grid.oy - RIM)
   drawFlag(ctx, centre(grid, pond.cells.indexOf('G')), grid.cs, t)
   if (hint) {
     const reach = grid.cs * (0.8 + 0.1 * Math.sin(8 * t))
@@ -86,20 +99,24 @@ export function drawBar({ ctx, text, W }: Env, { hist, pond }: Game, level: stri
   text(`Slides ${slides}   ·   Par ${pond.par}`, W / 2, 29, 20, slides > pond.par ? '#fab1a0' : '#fff')
 }
 
-/** Ice, rocks and snow never change: they are painted once, at twice the size. */
-function paintGround(pond: Pond, grid: Grid): HTMLCanvasElement {
+/** Ice, rocks and snow never change: they are painted once. */
+function paintGround(pond: Pond, grid: Grid): Picture {
   const { w, h, cs, ox, oy } = grid
-  return makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM), ctx => {
-    ctx.scale(2, 2)
-    fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16, upright(ctx, 0, h * cs, '#eaf8ff', '#a9cfe6'))
-    ctx.translate(RIM - ox, RIM - oy)
-    for (let k = 0; k < pond.cells.length; k++) paintIce(ctx, corner(grid, k), cs, k)
-    for (let k = 0; k < pond.cells.length; k++) {
-      const at = centre(grid, k)
-      if (pond.cells[k] === '#') paintRock(ctx, at, cs, k)
-      if (pond.cells[k] === '*') paintSnow(ctx, at, cs)
-    }
-  })
+  return makeCanvas(
+    w * cs + 2 * RIM,
+    h * cs + 2 * RIM,
+    ctx => {
+      fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16, upright(ctx, 0, h * cs, '#eaf8ff', '#a9cfe6'))
+      ctx.translate(RIM - ox, RIM - oy)
+      for (let k = 0; k < pond.cells.length; k++) paintIce(ctx, corner(grid, k), cs, k)
+      for (let k = 0; k < pond.cells.length; k++) {
+        const at = centre(grid, k)
+        if (pond.cells[k] === '#') paintRock(ctx, at, cs, k)
+        if (pond.cells[k] === '*') paintSnow(ctx, at, cs)
+      }
+    },
+    CRISP,
+  )
 }
 
 function paintIce(ctx: Ctx, { x, y }: Point, cs: number, k: number) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillBox, makeCanvas, painted, stroke, wash } from '../../kit/basics/draw'
+import { type Ctx, fillBox, makeCanvas, type Picture, painted, paste, stroke, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { asTime } from '../../kit/levels/times'
 import { THEMES } from './pictures'
@@ -10,13 +10,13 @@ export const AQUA = '#81ecec'
 /** What a puzzle looks like: its picture, and each piece cut out of it beside its black silhouette. */
 export type View = {
   theme: number
-  picture: HTMLCanvasElement
-  cuts: Map<Piece, { face: HTMLCanvasElement; shadow: HTMLCanvasElement }>
+  picture: Picture
+  cuts: Map<Piece, { face: Picture; shadow: Picture }>
   /** Pieces that have just found their home: 1, then fading to 0. */
   glow: Map<Piece, number>
 }
 
-export function makeView(puzzle: Puzzle, theme: number, picture: HTMLCanvasElement): View {
+export function makeView(puzzle: Puzzle, theme: number, picture: Picture): View {
   const cuts = new Map(puzzle.pieces.map(piece => [piece, cut(puzzle, piece, picture)]))
   return { theme, picture, cuts, glow: new Map() }
 }
@@ -28,14 +28,14 @@ export function fade({ glow }: View, dt: number) {
   }
 }
 
-function cut(puzzle: Puzzle, piece: Piece, picture: HTMLCanvasElement) {
+function cut(puzzle: Puzzle, piece: Piece, picture: Picture) {
   const { w, h, m } = puzzle
   const face = makeCanvas(w + 2 * m, h + 2 * m)
-  const c = face.getContext('2d')!
+  const c = face.ctx
   c.save()
   outline(c, puzzle, piece)
   c.clip()
-  c.drawImage(picture, m - piece.column * w, m - piece.row * h)
+  paste(c, picture, m - piece.column * w, m - piece.row * h)
   // A light inner rim: the edge of thick cardboard.
   c.translate(1, 1)
   outline(c, puzzle, piece)
@@ -44,11 +44,11 @@ function cut(puzzle: Puzzle, piece: Piece, picture: HTMLCanvasElement) {
   outline(c, puzzle, piece)
   stroke(c, 'rgba(0,0,0,0.55)', 1.2)
 
-  const shadow = makeCanvas(face.width, face.height)
-  const s = shadow.getContext('2d')!
-  s.drawImage(face, 0, 0)
+  const shadow = makeCanvas(face.w, face.h)
+  const s = shadow.ctx
+  paste(s, face, 0, 0)
   s.globalCompositeOperation = 'source-in'
-  s.fillRect(0, 0, face.width, face.height)
+  s.fillRect(0, 0, face.w, face.h)
   return { face, shadow }
 }
 
@@ -81,7 +81,7 @@ function edge(c: Ctx, x0: number, y0: number, x1: number, y1: number, side: Side
 }
 
 export function drawTable(ctx: Ctx) {
-  ctx.drawImage(tabletop(), 0, 0)
+  paste(ctx, tabletop(), 0, 0)
 }
 
 const tabletop = painted(800, 600, c => {
@@ -99,7 +99,7 @@ export function drawBoard(ctx: Ctx, { mode, w, h }: Puzzle, { picture }: View, g
   ctx.fillRect(x, y, BOARD.w, BOARD.h)
   if (guide || done) {
     ctx.globalAlpha = done ? 1 : 0.25
-    ctx.drawImage(picture, x, y)
+    paste(ctx, picture, x, y)
     ctx.globalAlpha = 1
   }
   ctx.fillStyle = 'rgba(255,255,255,0.06)'
@@ -116,10 +116,10 @@ export function drawPieces(ctx: Ctx, { pieces, w, h, m }: Puzzle, { cuts, glow }
     if (!piece.locked) {
       const high = piece === held
       ctx.globalAlpha = high ? 0.35 : 0.25
-      ctx.drawImage(shadow, x + (high ? 8 : 2), y + (high ? 10 : 3))
+      paste(ctx, shadow, x + (high ? 8 : 2), y + (high ? 10 : 3))
       ctx.globalAlpha = 1
     }
-    ctx.drawImage(face, x, y)
+    paste(ctx, face, x, y)
     const left = glow.get(piece)
     if (!left) continue
     ctx.fillStyle = `rgba(255,255,255,${0.5 * left})`

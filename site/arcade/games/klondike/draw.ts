@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, centreText, fillBox, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, centreText, fillBox, paste, setShadow, stroke } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { makeCardArt, suitPath } from '../../kit/cards/vector'
 import { GOLD, SOFT } from '../../kit/table/colors'
@@ -54,11 +54,11 @@ export function makePainter(env: Env, ui: Ui) {
     ctx.save()
     ctx.translate(x + CARD.w / 2 + shift, y)
     if (up) ctx.scale(Math.max(0.02, Math.abs(Math.cos(Math.PI * turn))), 1)
-    if (held) ctx.drawImage(ui.cached('shadow', CARD.w + 32, CARD.h + 32, paintShadow), -CARD.w / 2 - 12, -8)
+    if (held) paste(ctx, ui.cached('shadow', CARD.w + 32, CARD.h + 32, paintShadow), -CARD.w / 2 - 12, -8)
     else {
       fillBox(ctx, 1 - CARD.w / 2, 2, CARD.w, CARD.h, RADIUS, 'rgba(0,0,0,0.25)')
     }
-    ctx.drawImage(up && turn >= 0.5 ? art.face(card) : art.back(), -CARD.w / 2, 0)
+    paste(ctx, up && turn >= 0.5 ? art.face(card) : art.back(), -CARD.w / 2, 0)
     if (lit) outline({ x: -CARD.w / 2, y: 0 })
     ctx.restore()
   }
@@ -106,10 +106,10 @@ export function makePainter(env: Env, ui: Ui) {
     for (const { card, x, y, trail } of jumpers) {
       for (const [i, at] of trail.entries()) {
         ctx.globalAlpha = (0.12 * (i + 1)) / trail.length
-        ctx.drawImage(art.face(card), at.x, at.y)
+        paste(ctx, art.face(card), at.x, at.y)
       }
       ctx.globalAlpha = 1
-      ctx.drawImage(art.face(card), x, y)
+      paste(ctx, art.face(card), x, y)
     }
   }
 
@@ -167,7 +167,6 @@ function paintFelt(c: Ctx, w: number, h: number) {
 
 /** The soft shadow under a card in the hand, 20 pixels around and below it. */
 function paintShadow(c: Ctx) {
-  c.shadowColor = 'rgba(0,0,0,0.5)'
-  c.shadowBlur = 12
+  setShadow(c, 'rgba(0,0,0,0.5)', 12)
   fillBox(c, 14, 16, CARD.w, CARD.h, RADIUS, 'rgba(0,0,0,0.3)')
 }

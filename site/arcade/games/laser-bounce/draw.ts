@@ -1,5 +1,18 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, disc, fillBox, makeCanvas, polygon, stroke, upright, wash } from '../../kit/basics/draw'
+import {
+  boxPath,
+  CRISP,
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  type Picture,
+  paste,
+  polygon,
+  stroke,
+  upright,
+  wash,
+} from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { glow } from '../../kit/paint/light'
@@ -23,7 +36,7 @@ const FIXED = ['#3b4149', '#8f98a3', '#cfd6dd']
 export type View = {
   t: number
   grid: Grid
-  ground: HTMLCanvasElement
+  ground: Picture
   /** The cell chosen with the keys or the last tap. */
   cursor: number
 }
@@ -39,7 +52,7 @@ export function drawBackground({ ctx }: Env) {
 
 export function drawBoard(ctx: Ctx, { board, beam, place }: Game, { t, grid, ground, cursor }: View, playing: boolean) {
   const { cs, ox, oy } = grid
-  ctx.drawImage(ground, ox - RIM, oy - RIM, ground.width / 2, ground.height / 2)
+  paste(ctx, ground, ox - RIM, oy - RIM)
   if (playing) {
     const { x, y } = corner(grid, cursor)
     boxPath(ctx, x + 2, y + 2, cs - 4, cs - 4, 6)
@@ -63,23 +76,27 @@ export function drawSide({ ctx, text }: Env, { board, beam, place }: Game, level
   text(`Crystals ${beam.hit.size}/${board.crystals.length}`, 720, 280, 16, GREEN)
 }
 
-/** Everything that can't move is painted once, at twice the size. */
-function paintGround({ w, h, cells }: Board, grid: Grid): HTMLCanvasElement {
+/** Everything that can't move is painted once. */
+function paintGround({ w, h, cells }: Board, grid: Grid): Picture {
   const { cs, ox, oy } = grid
-  return makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM), ctx => {
-    ctx.scale(2, 2)
-    fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 12, '#000')
-    ctx.translate(RIM - ox, RIM - oy)
-    for (let k = 0; k < cells.length; k++) {
-      const at = corner(grid, k)
-      ctx.fillStyle = ((k % w) + Math.floor(k / w)) % 2 ? '#211a28' : '#1a141f'
-      ctx.fillRect(at.x, at.y, cs, cs)
-      const cell = cells[k]
-      if (cell === '#') paintWall(ctx, at, cs)
-      else if (cell === 'x') paintGlass(ctx, at, cs)
-      else if (cell === '/' || cell === '\\') drawMirror(ctx, centre(grid, k), cs, cell, true)
-    }
-  })
+  return makeCanvas(
+    w * cs + 2 * RIM,
+    h * cs + 2 * RIM,
+    ctx => {
+      fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 12, '#000')
+      ctx.translate(RIM - ox, RIM - oy)
+      for (let k = 0; k < cells.length; k++) {
+        const at = corner(grid, k)
+        ctx.fillStyle = ((k % w) + Math.floor(k / w)) % 2 ? '#211a28' : '#1a141f'
+        ctx.fillRect(at.x, at.y, cs, cs)
+        const cell = cells[k]
+        if (cell === '#') paintWall(ctx, at, cs)
+        else if (cell === 'x') paintGlass(ctx, at, cs)
+        else if (cell === '/' || cell === '\\') drawMirror(ctx, centre(grid, k), cs, cell, true)
+      }
+    },
+    CRISP,
+  )
 }
 
 function paintWall(ctx: Ctx, { x, y }: Point, cs: number) {

@@ -4,6 +4,7 @@ import {
   type Ctx,
   fillBox,
   makeCanvas,
+  paste,
   ring,
   starPath,
   stops,
@@ -153,7 +154,7 @@ export function makePainter(env: Env) {
   const halo = makeCanvas(128, 128, paintHalo)
 
   function menu({ pack, cursor, stars: won, shakeT }: Menu) {
-    ctx.drawImage(night, 0, 0)
+    paste(ctx, night, 0, 0)
     text('💡 LIGHTS OUT', W / 2, 44, 34, ACC)
     text(`★ ${won.flat().reduce((sum, n) => sum + n, 0)} / ${3 * won.flat().length}`, W / 2, 76, 17, '#ffe9a0')
     PACKS.forEach(({ name, count }, p) => {
@@ -238,7 +239,7 @@ export function makePainter(env: Env) {
     stroke(ctx, g > 0.5 ? 'rgba(255,246,196,0.85)' : 'rgba(255,255,255,0.12)', 2)
     if (g > 0.02) {
       ctx.globalAlpha = 0.9 * g
-      ctx.drawImage(halo, -0.9 * half, -0.9 * half, 1.8 * half, 1.8 * half)
+      paste(ctx, halo, -0.9 * half, -0.9 * half, 1.8 * half, 1.8 * half)
       ctx.globalAlpha = 1
     }
     ctx.fillStyle = `rgba(255,255,255,${0.07 + 0.15 * g})`
@@ -266,7 +267,7 @@ export function makePainter(env: Env) {
       if (g < 0.05) return
       const { x, y } = centre(view, n, i)
       ctx.globalAlpha = 0.4 * g
-      ctx.drawImage(halo, x - view.cell, y - view.cell, 2 * view.cell, 2 * view.cell)
+      paste(ctx, halo, x - view.cell, y - view.cell, 2 * view.cell, 2 * view.cell)
     })
     ctx.globalAlpha = 1
     if (wrap) wrapMarks(view.t)
@@ -297,7 +298,7 @@ export function makePainter(env: Env) {
   }
 
   function play(game: Game, view: View, where: { name: string; level: number; best: number }, playing: boolean) {
-    ctx.drawImage(night, 0, 0)
+    paste(ctx, night, 0, 0)
     sides(game, where.name, where.level, where.best)
     board(game, view, playing)
     button(BTN.menu, '☰ Levels')

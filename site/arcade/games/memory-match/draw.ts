@@ -1,5 +1,16 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, fillBox, makeCanvas, star, stops, stroke, upright, wash } from '../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  fillBox,
+  makeCanvas,
+  paste,
+  star,
+  stops,
+  stroke,
+  upright,
+  wash,
+} from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
@@ -204,7 +215,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
   }
 
   function menu(mode: number, records: readonly (Best | undefined)[]) {
-    ctx.drawImage(night, 0, 0)
+    paste(ctx, night, 0, 0)
     text('🃏 MEMORY MATCH', W / 2, 60, 36, ACC)
     text('Pick a board. Fewer moves = more stars.', W / 2, 104, 17, '#e6d9f5')
     MODES.forEach(({ name, cols, rows }, i) => {
@@ -302,7 +313,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
   }
 
   function play(game: Game, view: View, best: Best | undefined, playing: boolean) {
-    ctx.drawImage(night, 0, 0)
+    paste(ctx, night, 0, 0)
     button(BTN.menu, '☰ Menu')
     const canPeek = playing && !game.peekUsed
     ;(canPeek ? button : spent)(BTN.peek, '👁 Peek', { disabled: !canPeek })

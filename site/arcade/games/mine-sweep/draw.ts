@@ -1,5 +1,16 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, disc, fillBox, makeCanvas, stroke, upright, wash } from '../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  type Picture,
+  paste,
+  stroke,
+  upright,
+  wash,
+} from '../../kit/basics/draw'
 import { back, ease } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { cellAt, centre, corner, type Grid } from '../../kit/basics/grid'
@@ -36,7 +47,7 @@ export type View = {
   /** Seconds. */
   t: number
   /** The field as it was last painted, and what each cell looked like then: only what changes is painted anew. */
-  layer: HTMLCanvasElement
+  layer: Picture
   looks: number[]
 }
 
@@ -129,7 +140,7 @@ export function drawField(env: Env, game: Game, view: View) {
   const { at, press, cursor, layer, shown, delay } = view
   const { cs } = at
   paintCells(env, game, view)
-  ctx.drawImage(layer, 0, 0)
+  paste(ctx, layer, 0, 0)
   for (let cell = 0; cell < game.open.length; cell++) {
     if (!game.open[cell] || delay[cell] > 0) {
       if (game.flag[cell]) drawFlag(env, game, view, cell)
@@ -168,7 +179,7 @@ const [PLAIN, LIT, SUNK, OPEN] = [0, 1, 2, 3]
 /** Brings the layer up to date. */
 function paintCells({ pointer }: Env, game: Game, view: View) {
   const { at, press, cursor, looks, shown, delay, tint } = view
-  const ctx = view.layer.getContext('2d')!
+  const ctx = view.layer.ctx
   const hover = game.state === 'play' ? cellAt(at, pointer.x, pointer.y) : -1
   looks.forEach((old, cell) => {
     const isOpen = game.open[cell] && delay[cell] <= 0

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, makeCanvas, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, setShadow, stops } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { drawTrail, glow } from '../../kit/paint/light'
 import { RIVALS } from './rivals'
@@ -40,7 +40,7 @@ export type View = {
   hintT: number
   flash: Record<Side, number>
   scorePop: Record<Side, number>
-  table: HTMLCanvasElement
+  table: Picture
   /** The colour that the rival's end of the table was painted in. */
   tableColor?: string
   advance(game: Game, dt: number): void
@@ -86,9 +86,9 @@ export function drawGame(ctx: Ctx, game: Game, view: View, selIdx: number, open:
 
 /** Changes only with the rival: painted once, then copied. */
 function drawTable(ctx: Ctx, color: string, view: View) {
-  if (view.tableColor !== color) paintTable(view.table.getContext('2d')!, color)
+  if (view.tableColor !== color) paintTable(view.table.ctx, color)
   view.tableColor = color
-  ctx.drawImage(view.table, 0, 0)
+  paste(ctx, view.table, 0, 0)
 }
 
 function paintTable(ctx: Ctx, rivalColor: string) {
@@ -160,8 +160,7 @@ function drawPaddle(ctx: Ctx, x: number, { y, vy, h }: Paddle, color: string, fl
   const top = y - tall / 2
   ctx.save()
   const body = stops(ctx.createLinearGradient(x, 0, x + PW, 0), { 0: '#fff', 1: color })
-  ctx.shadowColor = color
-  ctx.shadowBlur = 12 + 14 * flash
+  setShadow(ctx, color, 12 + 14 * flash)
   fillBox(ctx, x, top, PW, tall, 7, body)
   ctx.shadowBlur = 0
   fillBox(ctx, x + 4, top + 8, 3, tall - 16, 1.5, 'rgba(255,255,255,0.5)')

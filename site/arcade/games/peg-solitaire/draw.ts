@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, makeCanvas, oval, shadowed, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, oval, type Picture, paste, shadowed, stops, sizeOf } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -100,15 +100,15 @@ export function makePainter(env: Env) {
   const kit = makeStarLevels(env, COLORS)
   const { button, stars } = kit
   const room = makeCanvas(W, H, c => paintRoom(c, W, H))
-  const tables = new Map<Board, HTMLCanvasElement>()
+  const tables = new Map<Board, Picture>()
 
   /** The room with the empty board in it. */
-  function table(board: Board, pos: Point[]): HTMLCanvasElement {
+  function table(board: Board, pos: Point[]): Picture {
     let canvas = tables.get(board)
     if (!canvas) {
       canvas = makeCanvas(W, H)
-      const c = canvas.getContext('2d')!
-      c.drawImage(room, 0, 0)
+      const c = canvas.ctx
+      paste(c, room, 0, 0)
       paintBoard(c, board, pos)
       tables.set(board, canvas)
     }
@@ -116,7 +116,7 @@ export function makePainter(env: Env) {
   }
 
   function menu(best: readonly number[], cursor: number) {
-    ctx.drawImage(room, 0, 0)
+    paste(ctx, room, 0, 0)
     text('📍 PEG SOLITAIRE', W / 2, 50, 34, ACCENT)
     const sum = best.reduce((a, b) => a + b, 0)
     text(`★ ${sum} / ${3 * LEVELS.length}   ·   end on the gold ring for ★★★`, W / 2, 90, 16, '#f3dcc0')
@@ -221,7 +221,7 @@ export function makePainter(env: Env) {
   }
 
   function play(game: Game, view: View, best: number, playing: boolean, stuck: boolean, hand?: Hand) {
-    ctx.drawImage(table(game.board, view.pos), 0, 0)
+    paste(ctx, table(game.board, view.pos), 0, 0)
     headsUp(game, best)
     if (playing) landings(game, view)
     pegs(game, view, hand)
@@ -322,7 +322,7 @@ function fillBoard(ctx: Ctx, board: Board, pos: Point[], color: string, grow = 0
 }
 
 function paintBoard(ctx: Ctx, board: Board, pos: Point[]) {
-  const { width, height } = ctx.canvas
+  const { w: width, h: height } = sizeOf(ctx)
   shadowed(ctx, 30, 18, 0.7, () => {
     ctx.translate(0, 9)
     fillBoard(ctx, board, pos, '#4d2912')
@@ -330,11 +330,11 @@ function paintBoard(ctx: Ctx, board: Board, pos: Point[]) {
   fillBoard(ctx, board, pos, '#d99a5b')
 
   const top = makeCanvas(width, height)
-  const c = top.getContext('2d')!
+  const c = top.ctx
   fillBoard(c, board, pos, '#000', -2)
   c.globalCompositeOperation = 'source-in'
-  c.drawImage(paintGrain(width, height), 0, 0)
-  ctx.drawImage(top, 0, 0)
+  paste(c, paintGrain(width, height), 0, 0)
+  paste(ctx, top, 0, 0)
 
   const r = pegR(board)
   for (const { x, y } of pos) {
@@ -356,7 +356,7 @@ function paintBoard(ctx: Ctx, board: Board, pos: Point[]) {
 }
 
 /** Planed wood: fine wavering lines over a warm ground. */
-function paintGrain(W: number, H: number): HTMLCanvasElement {
+function paintGrain(W: number, H: number): Picture {
   return makeCanvas(W, H, ctx => {
     const random = seeded(11)
     ctx.fillStyle = stops(ctx.createLinearGradient(0, 60, W, H), { 0: '#bd7a40', 1: '#8f5427' })

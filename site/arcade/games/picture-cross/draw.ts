@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillBox, painted, stroke, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, fillBox, painted, paste, stroke, upright, wash } from '../../kit/basics/draw'
 import { inside, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { hash } from '../../kit/basics/random'
@@ -98,7 +98,7 @@ export function makePainter(env: Env) {
 
   function menu(pack: number, records: Records) {
     const { pointer } = env
-    ctx.drawImage(backdrop(), 0, 0)
+    paste(ctx, backdrop(), 0, 0)
     text('🖼️ PICTURE CROSS', 400, 46, 34, ACC)
     PACKS.forEach(({ name, list }, p) => {
       const solved = list.filter((_, i) => records[`${p}:${i}`]).length
@@ -129,7 +129,7 @@ export function makePainter(env: Env) {
 
   /** `solvedT`: seconds since the picture was completed, while it is. */
   function play(game: Game, view: View, where: { pack: number; i: number; mode: Mode }, solvedT?: number) {
-    ctx.drawImage(backdrop(), 0, 0)
+    paste(ctx, backdrop(), 0, 0)
     side(game, where, solvedT)
     clues(game, view)
     board(game, view, solvedT)

@@ -1,5 +1,17 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, disc, fillBox, makeCanvas, stroke, upright, wash } from '../../kit/basics/draw'
+import {
+  boxPath,
+  CRISP,
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  type Picture,
+  paste,
+  stroke,
+  upright,
+  wash,
+} from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { angleBetween, clamp } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
@@ -23,7 +35,7 @@ const LAYERS = [
 export type View = {
   t: number
   grid: Grid
-  plate: HTMLCanvasElement
+  plate: Picture
   cursor: number
   /** By cell: the angle on display, and a pulse from 1 to 0 that enlarges the pipe. */
   ang: number[]
@@ -49,7 +61,7 @@ export function drawBackground({ ctx }: Env) {
 export function drawBoard({ ctx }: Env, game: Game, view: View, inPlay: boolean) {
   const { grid, plate, cursor } = view
   const { cs, ox, oy } = grid
-  ctx.drawImage(plate, ox - RIM, oy - RIM, plate.width / 2, plate.height / 2)
+  paste(ctx, plate, ox - RIM, oy - RIM)
   if (inPlay && !game.flowing) {
     const { x, y } = corner(grid, cursor)
     boxPath(ctx, x + 3, y + 3, cs - 6, cs - 6, 8)
@@ -60,18 +72,22 @@ export function drawBoard({ ctx }: Env, game: Game, view: View, inPlay: boolean)
   for (const k of game.level.drains) drawDrain(ctx, grid, k, game)
 }
 
-/** The plate and its tiles never change: they are painted once, at twice the size. */
-function paintPlate({ w, h, cs }: Grid): HTMLCanvasElement {
-  return makeCanvas(2 * (w * cs + 2 * RIM), 2 * (h * cs + 2 * RIM), ctx => {
-    ctx.scale(2, 2)
-    fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16, 'rgba(3,10,17,0.7)')
-    for (let row = 0; row < h; row++) {
-      for (let column = 0; column < w; column++) {
-        ctx.fillStyle = (column + row) % 2 ? '#1b3247' : '#203a52'
-        fillBox(ctx, RIM + column * cs + 2, RIM + row * cs + 2, cs - 4, cs - 4, 8)
+/** The plate and its tiles never change: they are painted once. */
+function paintPlate({ w, h, cs }: Grid): Picture {
+  return makeCanvas(
+    w * cs + 2 * RIM,
+    h * cs + 2 * RIM,
+    ctx => {
+      fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16, 'rgba(3,10,17,0.7)')
+      for (let row = 0; row < h; row++) {
+        for (let column = 0; column < w; column++) {
+          ctx.fillStyle = (column + row) % 2 ? '#1b3247' : '#203a52'
+          fillBox(ctx, RIM + column * cs + 2, RIM + row * cs + 2, cs - 4, cs - 4, 8)
+        }
       }
-    }
-  })
+    },
+    CRISP,
+  )
 }
 
 function drawTile(ctx: Ctx, { level, flowing, flowT, dist }: Game, { grid, ang, pop }: View, k: number) {

@@ -5,6 +5,7 @@ import {
   centreText,
   disc,
   fillBox,
+  pastePart,
   ring,
   shadowed,
   stops,
@@ -163,8 +164,8 @@ function drawWaves(ctx: Ctx, ui: Ui, { x, y }: Grid, clock: number) {
     }
   })
   const shift = (speed: number) => (((clock * speed) % WAVE) + WAVE) % WAVE
-  ctx.drawImage(ripples, shift(9), 0, WIDTH, WIDTH, x, y, WIDTH, WIDTH)
-  ctx.drawImage(ripples, shift(-6), 0, WIDTH, WIDTH - 10, x, y + 10, WIDTH, WIDTH - 10)
+  pastePart(ctx, ripples, shift(9), 0, WIDTH, WIDTH, x, y, WIDTH, WIDTH)
+  pastePart(ctx, ripples, shift(-6), 0, WIDTH, WIDTH - 10, x, y + 10, WIDTH, WIDTH - 10)
 }
 
 // Ships

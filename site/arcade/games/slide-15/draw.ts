@@ -1,5 +1,15 @@
 import type { Env } from '../../contract'
-import { boxPath, fillBox, makeCanvas, painted, stroke, upright, wash } from '../../kit/basics/draw'
+import {
+  boxPath,
+  fillBox,
+  makeCanvas,
+  type Picture,
+  painted,
+  paste,
+  stroke,
+  upright,
+  wash,
+} from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { cellAt, corner, type Grid } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
@@ -36,7 +46,7 @@ export type View = {
   glows: number[]
   hint?: Hint & { left: number }
   seed: number
-  picture: HTMLCanvasElement
+  picture: Picture
   t: number
 }
 
@@ -130,7 +140,7 @@ export function makePainter(env: Env) {
     ctx.save()
     boxPath(ctx, x, y, s, s, 10)
     ctx.clip()
-    ctx.drawImage(picture, x - home.x, y - home.y)
+    paste(ctx, picture, x - home.x, y - home.y)
     ctx.restore()
     fillBox(ctx, x + 5, y + 5, 26, 20, 6, 'rgba(0,0,0,0.55)')
     text(v, x + 18, y + 15, 13, isHome ? HOME : '#fff')
@@ -155,14 +165,14 @@ export function makePainter(env: Env) {
 
   return (game: Game, view: View, asPicture: boolean, bests: readonly (Best | undefined)[]) => {
     const { n, moves, time, board } = game
-    ctx.drawImage(background(), 0, 0)
+    paste(ctx, background(), 0, 0)
     text(`SLIDE ${n * n - 1}`, 400, 44, 34, TEAL)
     text(`Moves ${moves}`, 165, 80, 17, GREY, 'left')
     text(`⏱ ${Math.floor(time)}s`, 635, 80, 17, GREY, 'right')
     buttons(game, asPicture, bests)
     if (asPicture) {
       ctx.globalAlpha = 0.12
-      ctx.drawImage(view.picture, BOARD.x + gapOf(n), BOARD.y + gapOf(n))
+      paste(ctx, view.picture, BOARD.x + gapOf(n), BOARD.y + gapOf(n))
       ctx.globalAlpha = 1
     }
     board.forEach((v, i) => {

@@ -1,5 +1,19 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, line, makeCanvas, oval, starPath, stops, upright, wash } from '../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  line,
+  makeCanvas,
+  oval,
+  type Picture,
+  paste,
+  setShadow,
+  starPath,
+  stops,
+  upright,
+  wash,
+} from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { type Bonus, type Cell, COLS, COMBO_TIME, type Game, multiplier, PER_STAGE, ROWS } from './rules'
 
@@ -27,7 +41,7 @@ export type View = {
   /** For each swallowed apple, the snake's step count when it was eaten. */
   gulps: number[]
   bestStage: number
-  ground: HTMLCanvasElement
+  ground: Picture
   groundStage: number
   advance(dt: number): void
   startStage(): void
@@ -92,10 +106,10 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 /** Field and rocks change only with the stage: painted once, then copied. */
 function drawGround(ctx: Ctx, game: Game, view: View) {
   if (view.groundStage !== game.stage) {
-    paintGround(view.ground.getContext('2d')!, game.walls)
+    paintGround(view.ground.ctx, game.walls)
     view.groundStage = game.stage
   }
-  ctx.drawImage(view.ground, 0, 0)
+  paste(ctx, view.ground, 0, 0)
   if (game.slowT > 0) {
     ctx.fillStyle = 'rgba(80,170,255,0.08)'
     ctx.fillRect(0, 0, W, H)
@@ -146,8 +160,7 @@ function drawBonus(ctx: Ctx, bonus: Bonus, t: number) {
   ctx.save()
   ctx.translate(px(bonus.x), px(bonus.y))
   ctx.scale(size, size)
-  ctx.shadowColor = middle
-  ctx.shadowBlur = 14
+  setShadow(ctx, middle, 14)
   ctx.fillStyle = stops(ctx.createRadialGradient(-2, -3, 1, 0, 0, 11), { 0: light, 0.5: middle, 1: dark })
   if (bonus.kind === 'gold') {
     starPath(ctx, 0, 0, 10)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, fillBox, painted, stroke, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, painted, paste, setShadow, stroke, wash } from '../../kit/basics/draw'
 import { back } from '../../kit/basics/ease'
 import { inside, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
@@ -60,9 +60,7 @@ export function advance(view: View, { sel, done }: Game, dt: number) {
 /** Night-blue paper, and the frame in which the board lies. */
 const background = painted(800, 600, ctx => {
   wash(ctx, '#182236', '#0b101b')
-  ctx.shadowColor = 'rgba(0,0,0,0.6)'
-  ctx.shadowBlur = 24
-  ctx.shadowOffsetY = 8
+  setShadow(ctx, 'rgba(0,0,0,0.6)', 24, 8)
   fillBox(ctx, BOARD.ox - 5, BOARD.oy - 5, SIDE + 10, SIDE + 10, 8, '#8da4c9')
 })
 
@@ -70,7 +68,7 @@ export function drawBoard(env: Env, game: Game, view: View, noteMode: boolean) {
   const { ctx, text } = env
   const { grid, given, sel, done } = game
   const { cs, ox, oy } = BOARD
-  ctx.drawImage(background(), 0, 0)
+  paste(ctx, background(), 0, 0)
   const wrong = conflicts(grid)
   const near = new Set(sel < 0 ? [] : peers(sel))
   const chosen = sel < 0 ? 0 : grid[sel]

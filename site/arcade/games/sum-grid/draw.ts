@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillBox, makeCanvas, wash } from '../../kit/basics/draw'
+import { type Ctx, fillBox, makeCanvas, type Picture, wash } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { combosFor, type Game, isDouble, type Run, runState } from './rules'
 
@@ -21,7 +21,7 @@ export function advance(view: View, dt: number) {
 }
 
 /** Dusk over squared paper. */
-export function makeBackground(W: number, H: number): HTMLCanvasElement {
+export function makeBackground(W: number, H: number): Picture {
   return makeCanvas(W, H, ctx => {
     wash(ctx, '#0f2f3f', '#071720')
     ctx.fillStyle = 'rgba(120,220,255,0.035)'

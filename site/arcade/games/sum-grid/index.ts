@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { fillBox } from '../../kit/basics/draw'
+import { fillBox, paste } from '../../kit/basics/draw'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { record } from '../../kit/basics/saved'
 import { makeBtns } from '../../kit/levels/buttons'
@@ -173,7 +173,7 @@ function create(env: Env): GameInstance {
 
     draw() {
       clear()
-      ctx.drawImage(background, 0, 0)
+      paste(ctx, background, 0, 0)
       if (screens.now === 'menu') return drawMenu()
       drawBoard(env, game, view)
       drawKeypad()

@@ -152,7 +152,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     const half = SIDE / 2
     stamp(ctx, 'wild glow', SIDE + 48, SIDE + 48, c => {
       boxPath(c, -half, -half, SIDE, SIDE, 8)
-      glowFill(c, '#fff', '#fff', 36)
+      glowFill(c, '#fff', '#fff', 18)
     })
     const rainbow = ctx.createLinearGradient(-half, -half, half, half)
     for (let i = 0; i < 5; i++) rainbow.addColorStop(i / 4, `hsl(${Math.round(60 * t + 70 * i) % 360},85%,62%)`)
@@ -172,7 +172,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       ctx.globalAlpha = 0.7 + 0.3 * Math.sin(3 * t + level)
       stamp(ctx, `glow ${v}`, SIDE + 80, SIDE + 80, c => {
         boxPath(c, -half, -half, SIDE, SIDE, 8)
-        glowFill(c, fill, fill, 24 + 5 * level)
+        glowFill(c, fill, fill, 12 + 2.5 * level)
       })
       ctx.globalAlpha = 1
     }

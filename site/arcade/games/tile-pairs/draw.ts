@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, fillBox, painted, stops, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, painted, paste, stops, stroke } from '../../kit/basics/draw'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import type { BtnLook } from '../../kit/levels/buttons'
 import { asTime } from '../../kit/levels/times'
@@ -135,7 +135,7 @@ export function makePainter({ ctx, text, pointer, W, H }: Env) {
 
   return {
     table,
-    background: () => ctx.drawImage(felt(), 0, 0),
+    background: () => paste(ctx, felt(), 0, 0),
     title() {
       text('TILE PAIRS', W / 2, 90, 48, SAND)
       text('Match free tiles in pairs until the table is clear', W / 2, 135, 17)

@@ -1,5 +1,15 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, disc, fillBox, makeCanvas, polygon, stops } from '../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  type Picture,
+  paste,
+  polygon,
+  stops,
+} from '../../kit/basics/draw'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { hash } from '../../kit/basics/random'
 import type { ButtonColors } from '../../kit/levels/buttons'
@@ -149,7 +159,7 @@ export function makePainter(env: Env) {
   }
 
   function menu(bests: readonly (Best | undefined)[], t: number) {
-    ctx.drawImage(night, 0, 0)
+    paste(ctx, night, 0, 0)
     twinkle(t)
     text('🗼 TOWER OF HANOI', W / 2, 54, 34, ACCENT)
     text('Move the tower to the right-hand peg in the fewest moves', W / 2, 96, 16, PALE)
@@ -252,7 +262,7 @@ export function makePainter(env: Env) {
 
   function play(game: Game, view: View, { playing, auto, dragged }: Record<'playing' | 'auto' | 'dragged', boolean>) {
     const { n, held, history } = game
-    ctx.drawImage(stage, 0, 0)
+    paste(ctx, stage, 0, 0)
     twinkle(view.t)
     headsUp(game)
     if (dragged) {
@@ -300,8 +310,8 @@ function paintNight(ctx: Ctx, W: number, H: number) {
 }
 
 /** The night with the base, its numbers and the light above it. */
-function paintStage(ctx: Ctx, night: HTMLCanvasElement) {
-  ctx.drawImage(night, 0, 0)
+function paintStage(ctx: Ctx, night: Picture) {
+  paste(ctx, night, 0, 0)
   ctx.fillStyle = stops(ctx.createRadialGradient(400, 400, 40, 400, 400, 420), {
     0: 'rgba(195,155,211,0.16)',
     1: 'rgba(195,155,211,0)',

@@ -1,13 +1,13 @@
 /** The night city. It is painted once and copied to wherever the street lies. */
 import type { Env } from '../../contract'
-import { type Ctx, makeCanvas } from '../../kit/basics/draw'
+import { type Ctx, makeCanvas, type Picture, paste } from '../../kit/basics/draw'
 import { wrap } from '../../kit/basics/number'
 
 type Window = { x: number; y: number }
 
 export type City = {
-  far: HTMLCanvasElement
-  near: HTMLCanvasElement
+  far: Picture
+  near: Picture
   /** The lit windows, measured from the street. */
   lit: Window[]
 }
@@ -55,12 +55,12 @@ function paint(w: number, h: number, buildings: (c: Ctx) => void) {
 }
 
 export function drawFar(ctx: Ctx, { far }: City, ground: number) {
-  ctx.drawImage(far, 0, ground - FAR)
+  paste(ctx, far, 0, ground - FAR)
 }
 
 /** Here and there a window flickers. */
 export function drawNear(ctx: Ctx, { near, lit }: City, ground: number, t: number) {
-  ctx.drawImage(near, 0, ground - NEAR)
+  paste(ctx, near, 0, ground - NEAR)
   ctx.fillStyle = '#fff2b3'
   for (const { x, y } of lit) {
     if (wrap(Math.floor(0.5 * t + x + y), 23) === 0) ctx.fillRect(x, ground + y, 6, 8)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, painted, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, painted, paste, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { clamp } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
@@ -46,7 +46,7 @@ export const tileAt = ({ tiles }: View, x: number, y: number) =>
   tiles.findIndex(tile => Math.abs(tile.x - x) <= 34 && Math.abs(tile.y - y) <= 34)
 
 export function drawBackground(ctx: Ctx) {
-  ctx.drawImage(backdrop(), 0, 0)
+  paste(ctx, backdrop(), 0, 0)
 }
 
 const backdrop = painted(800, 600, c => {

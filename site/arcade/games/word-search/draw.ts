@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillBox, makeCanvas, painted, ring, wash } from '../../kit/basics/draw'
+import { type Ctx, fillBox, makeCanvas, type Picture, painted, paste, ring, wash } from '../../kit/basics/draw'
 import { centre, type Grid } from '../../kit/basics/grid'
 import { asTime } from '../../kit/levels/times'
 import type { Game } from './rules'
@@ -16,7 +16,7 @@ const LIST_X = 670
 /** What only the screen knows of a grid. */
 export type View = {
   grid: Grid
-  letters: HTMLCanvasElement
+  letters: Picture
   /** The cell that a hint points at, and for how many seconds. */
   hint: { cell: number; left: number }
   /** Drags that were no word. */
@@ -38,7 +38,7 @@ export function advance(view: View, dt: number) {
 }
 
 /** On a layer of their own: the markers go between them and the paper. */
-function paintLetters(grid: Grid, letters: readonly string[]): HTMLCanvasElement {
+function paintLetters(grid: Grid, letters: readonly string[]): Picture {
   return makeCanvas(800, 600, c => {
     c.font = `bold ${Math.floor(0.55 * grid.cs)}px ui-monospace, Menlo, Consolas, monospace`
     c.textAlign = 'center'
@@ -52,7 +52,7 @@ function paintLetters(grid: Grid, letters: readonly string[]): HTMLCanvasElement
 }
 
 export function drawBackground(ctx: Ctx) {
-  ctx.drawImage(backdrop(), 0, 0)
+  paste(ctx, backdrop(), 0, 0)
 }
 
 const backdrop = painted(800, 600, c => {
@@ -74,7 +74,7 @@ export function drawGrid(ctx: Ctx, { found }: Game, view: View, drag: readonly n
     const { x, y } = centre(grid, hint.cell)
     ring(ctx, { x, y }, cs * (0.42 + 0.06 * Math.sin(8 * t)), '#e17055', 3)
   }
-  ctx.drawImage(letters, 0, 0)
+  paste(ctx, letters, 0, 0)
 }
 
 /** The stroke of a marker pen from the first cell to the last. */

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, disc, fillBox, shadowed, stops, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, paste, shadowed, stops, stroke } from '../../kit/basics/draw'
 import { inside } from '../../kit/basics/geometry'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { PIPS } from '../../kit/table/die'
@@ -179,7 +179,7 @@ function drawDie(ctx: Ctx, ui: Ui, x: number, v: number, held: boolean, { ox, oy
   turned(4, 7, () => {
     fillBox(ctx, -half, -half, DS, DS, 13, 'rgba(0,0,0,0.35)')
   })
-  turned(0, -lift, () => ctx.drawImage(body, -half - m, -half - m))
+  turned(0, -lift, () => paste(ctx, body, -half - m, -half - m))
 }
 
 function paintDie(c: Ctx, v: number, held: boolean) {

@@ -1,4 +1,5 @@
 /** Shapes, colours and pictures. A filled shape sets the fill colour it is given; without one it takes the current. */
+import type { DenseCanvas } from '../../contract'
 import { lerp } from './ease'
 import type { Point } from './geometry'
 import { TAU } from './number'
@@ -51,12 +52,20 @@ export function stroke(ctx: Ctx, color: string | CanvasGradient, width: number) 
   ctx.stroke()
 }
 
+/** From now on everything throws a shadow or a glow: how far it spreads, how far it falls down and aside. */
+export function setShadow(ctx: Ctx, color: string, blur: number, down = 0, aside = 0) {
+  // No transform reaches shadows: they count in the canvas's own pixels.
+  const { density = 1 }: DenseCanvas = ctx.canvas
+  ctx.shadowColor = color
+  ctx.shadowBlur = blur * density
+  ctx.shadowOffsetY = down * density
+  ctx.shadowOffsetX = aside * density
+}
+
 /** What `draw` paints throws a shadow: how far it spreads, how far it falls and how dark it is. */
 export function shadowed(ctx: Ctx, blur: number, drop: number, alpha: number, draw: () => void) {
   ctx.save()
-  ctx.shadowColor = `rgba(0,0,0,${alpha})`
-  ctx.shadowBlur = blur
-  ctx.shadowOffsetY = drop
+  setShadow(ctx, `rgba(0,0,0,${alpha})`, blur, drop)
   draw()
   ctx.restore()
 }
@@ -139,20 +148,63 @@ export function upright(ctx: Ctx, top: number, bottom: number, from: string, to:
   return stops(ctx.createLinearGradient(0, top, 0, bottom), { 0: from, 1: to })
 }
 
-/** Covers the whole canvas with a gradient from the top down. */
-export function wash(ctx: Ctx, from: string, to: string) {
-  const { width, height } = ctx.canvas
-  ctx.fillStyle = upright(ctx, 0, height, from, to)
-  ctx.fillRect(0, 0, width, height)
+/** The size of the canvas in the pixels that one draws in. */
+export function sizeOf({ canvas }: Ctx): { w: number; h: number } {
+  const { width, height, density = 1 }: DenseCanvas = canvas
+  return { w: width / density, h: height / density }
 }
 
-/** An offscreen surface for what is painted once and copied every frame. */
-export function makeCanvas(w: number, h: number, paint?: (ctx: Ctx) => void): HTMLCanvasElement {
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.ceil(w)
-  canvas.height = Math.ceil(h)
-  paint?.(canvas.getContext('2d')!)
-  return canvas
+/** Covers the whole canvas with a gradient from the top down. */
+export function wash(ctx: Ctx, from: string, to: string) {
+  const { w, h } = sizeOf(ctx)
+  ctx.fillStyle = upright(ctx, 0, h, from, to)
+  ctx.fillRect(0, 0, w, h)
+}
+
+/** What is painted once and then copied with `paste`. It is as dense as the screen; `w` and `h` don't tell of it. */
+export type Picture = { canvas: DenseCanvas; ctx: Ctx; w: number; h: number }
+
+/** The density of pictures that turn or grow: they stay crisp on any screen. */
+export const CRISP = 2
+
+export function makeCanvas(w: number, h: number, paint?: (ctx: Ctx) => void, density = Arcade.density ?? 1): Picture {
+  const canvas: DenseCanvas = document.createElement('canvas')
+  canvas.density = density
+  canvas.width = Math.ceil(w * density)
+  canvas.height = Math.ceil(h * density)
+  const ctx = canvas.getContext('2d')!
+  ctx.scale(density, density)
+  paint?.(ctx)
+  return { canvas, ctx, w: canvas.width / density, h: canvas.height / density }
+}
+
+/** Fills with copies of the picture side by side. */
+export function patternOf(ctx: Ctx, { canvas }: Picture): CanvasPattern {
+  const pattern = ctx.createPattern(canvas, 'repeat')!
+  pattern.setTransform(new DOMMatrix().scale(1 / canvas.density!))
+  return pattern
+}
+
+/** Copies a picture to the point, stretched to another size if need be. */
+export function paste(ctx: Ctx, { canvas, w, h }: Picture, x: number, y: number, width = w, height = h) {
+  ctx.drawImage(canvas, x, y, width, height)
+}
+
+/** Copies the part of a picture that begins at (px, py), `w` by `h` in size, to the point. */
+export function pastePart(
+  ctx: Ctx,
+  { canvas }: Pick<Picture, 'canvas'>,
+  px: number,
+  py: number,
+  w: number,
+  h: number,
+  x: number,
+  y: number,
+  width = w,
+  height = h,
+) {
+  const d = canvas.density!
+  ctx.drawImage(canvas, px * d, py * d, w * d, h * d, x, y, width, height)
 }
 
 /** Keeps what the first call has painted: a restart need not paint it anew. */

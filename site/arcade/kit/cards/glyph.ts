@@ -3,7 +3,21 @@
  * top-left corner of the card. Every face and back is painted once at twice its size.
  */
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, centreText, fillBox, makeCanvas, oval, shade, stops, stroke, upright } from '../basics/draw'
+import {
+  boxPath,
+  CRISP,
+  type Ctx,
+  centreText,
+  fillBox,
+  makeCanvas,
+  oval,
+  type Picture,
+  paste,
+  shade,
+  stops,
+  stroke,
+  upright,
+} from '../basics/draw'
 import { lerp } from '../basics/ease'
 import { TAU } from '../basics/number'
 import { CYAN } from '../table/colors'
@@ -33,8 +47,6 @@ export type CardLook = {
 export type SlotLook = { w?: number; h?: number; hl?: boolean; size?: number }
 export type CardDrawer = ReturnType<typeof makeCards>
 
-/** Stored pictures are this much larger than drawn, so that their text is crisp. */
-const CARD_SCALE = 2
 /** Narrower cards show one symbol besides their corners. */
 const SMALL = 52
 const SERIF = 'Georgia, "Times New Roman", serif'
@@ -168,17 +180,12 @@ function drawCardBack(c: Ctx, w: number, h: number, col: string) {
 
 export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: number; back?: string }) {
   const { ctx } = env
-  const pictures = new Map<string, HTMLCanvasElement>()
+  const pictures = new Map<string, Picture>()
 
-  function stored(key: string, pw: number, ph: number, paint: (c: Ctx) => void): HTMLCanvasElement {
+  function stored(key: string, pw: number, ph: number, paint: (c: Ctx) => void): Picture {
     let picture = pictures.get(key)
     if (!picture) {
-      picture = makeCanvas(CARD_SCALE * pw, CARD_SCALE * ph)
-      const c = picture.getContext('2d')
-      if (c) {
-        c.scale(CARD_SCALE, CARD_SCALE)
-        paint(c)
-      }
+      picture = makeCanvas(pw, ph, paint, CRISP)
       pictures.set(key, picture)
     }
     return picture
@@ -227,11 +234,11 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
       ctx.translate(x + cw / 2, y + ch / 2 - lift)
       if (rot) ctx.rotate(rot)
       if (shadow !== false) {
-        ctx.drawImage(shadowImg(cw, ch), (-sx * cw) / 2 + 1.5, -ch / 2 + 2.5 + lift / 2, sx * cw, ch)
+        paste(ctx, shadowImg(cw, ch), (-sx * cw) / 2 + 1.5, -ch / 2 + 2.5 + lift / 2, sx * cw, ch)
       }
       ctx.scale(Math.max(0.02, sx), 1)
       const picture = up && card ? K.faceImg(card.r, card.s, cw, ch) : K.backImg(cw, ch, backCol ?? K.backCol)
-      ctx.drawImage(picture, -cw / 2, -ch / 2, cw, ch)
+      paste(ctx, picture, -cw / 2, -ch / 2, cw, ch)
       if (dim) fillBox(ctx, -cw / 2, -ch / 2, cw, ch, 0.09 * cw, 'rgba(0,0,0,0.38)')
       if (sel || hl) {
         boxPath(ctx, -cw / 2 - 1.5, -ch / 2 - 1.5, cw + 3, ch + 3, 0.1 * cw)

@@ -4,7 +4,7 @@
  * nothing moved, and the rules only when both had nothing to do.
  */
 import type { Env } from '../../contract'
-import { boxPath, disc, fillBox, stroke } from '../basics/draw'
+import { boxPath, disc, fillBox, setShadow, stroke } from '../basics/draw'
 import { type Queue, runQueue } from '../basics/time'
 import type { Ui } from '../table/panel'
 import { feltTexture, woodGrain } from '../table/textures'
@@ -193,10 +193,7 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
     plate(x: number, y: number, name: string, sub: string, active: boolean, col = '#7fb3ff', clock = 0) {
       const left = x - 72
       ctx.save()
-      if (active) {
-        ctx.shadowColor = '#ffe066'
-        ctx.shadowBlur = 12 + 5 * Math.sin(6 * clock)
-      }
+      if (active) setShadow(ctx, '#ffe066', 12 + 5 * Math.sin(6 * clock))
       fillBox(ctx, left, y - 20, 144, 40, 10, active ? 'rgba(60,46,10,0.88)' : 'rgba(8,12,20,0.72)')
       ctx.shadowBlur = 0
       stroke(ctx, active ? '#ffe066' : 'rgba(255,255,255,0.18)', active ? 2 : 1)

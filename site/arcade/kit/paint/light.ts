@@ -1,16 +1,16 @@
 /** What glows and what it leaves behind in the air. */
-import { type Ctx, disc, makeCanvas, stops } from '../basics/draw'
+import { type Ctx, disc, makeCanvas, type Picture, paste, stops } from '../basics/draw'
 import { apart, type Point } from '../basics/geometry'
 
 const SPRITE = 64
-const sprites = new Map<string, HTMLCanvasElement>()
+const sprites = new Map<string, Picture>()
 
 /** A soft light around a point. Each colour, six hex digits, is painted once. */
 export function glow(ctx: Ctx, x: number, y: number, r: number, color: string) {
   let sprite = sprites.get(color)
   if (!sprite) {
     sprite = makeCanvas(SPRITE, SPRITE)
-    const c = sprite.getContext('2d')!
+    const c = sprite.ctx
     const half = SPRITE / 2
     c.fillStyle = stops(c.createRadialGradient(half, half, 0, half, half, half), {
       0: `${color}cc`,
@@ -20,7 +20,7 @@ export function glow(ctx: Ctx, x: number, y: number, r: number, color: string) {
     disc(c, half, half, half)
     sprites.set(color, sprite)
   }
-  ctx.drawImage(sprite, x - r, y - r, 2 * r, 2 * r)
+  paste(ctx, sprite, x - r, y - r, 2 * r, 2 * r)
 }
 
 /** Where something has been, oldest first, each place with its time in seconds. */

@@ -1,37 +1,35 @@
 /** Figures that are painted once, glow and all, and copied in every frame. */
-import { type Ctx, makeCanvas } from '../basics/draw'
+import { CRISP, type Ctx, makeCanvas, type Picture, paste, setShadow, sizeOf } from '../basics/draw'
 import { wrap } from '../basics/number'
 
-const cache = new Map<string, HTMLCanvasElement>()
+const cache = new Map<string, Picture>()
 
 /** Copies the figure of that name to the point; at first `paint` paints it around (0, 0), in `w` by `h` pixels of room. */
 export function stamp(ctx: Ctx, name: string, w: number, h: number, paint: (ctx: Ctx) => void, x = 0, y = 0) {
   let picture = cache.get(name)
   if (!picture) {
-    // Twice as large as shown: figures that turn or grow stay crisp.
-    picture = makeCanvas(2 * w, 2 * h)
-    const own = picture.getContext('2d')!
-    own.scale(2, 2)
-    own.translate(w / 2, h / 2)
-    own.lineCap = own.lineJoin = 'round'
-    paint(own)
+    const paintFigure = (own: Ctx) => {
+      own.translate(w / 2, h / 2)
+      own.lineCap = own.lineJoin = 'round'
+      paint(own)
+    }
+    picture = makeCanvas(w, h, paintFigure, CRISP)
     cache.set(name, picture)
   }
-  ctx.drawImage(picture, x - w / 2, y - h / 2, w, h)
+  paste(ctx, picture, x - w / 2, y - h / 2, w, h)
 }
 
 /** Copies an endless strip that has moved `way` pixels to the left: twice if need be, to fill the canvas. */
-export function roll(ctx: Ctx, strip: HTMLCanvasElement, way: number, y: number) {
-  const x = -wrap(way, strip.width)
-  ctx.drawImage(strip, x, y)
-  if (x + strip.width < ctx.canvas.width) ctx.drawImage(strip, x + strip.width, y)
+export function roll(ctx: Ctx, strip: Picture, way: number, y: number) {
+  const x = -wrap(way, strip.w)
+  paste(ctx, strip, x, y)
+  if (x + strip.w < sizeOf(ctx).w) paste(ctx, strip, x + strip.w, y)
 }
 
 /** Fills the current path with a glow behind it: for figures painted once, too slow for every frame. */
-export function glowFill(ctx: Ctx, paint: string | CanvasGradient, glow: string, blur: number) {
+export function glowFill(ctx: Ctx, paint: string | CanvasGradient, glow: string, blur: number, down = 0) {
   ctx.save()
-  ctx.shadowColor = glow
-  ctx.shadowBlur = blur
+  setShadow(ctx, glow, blur, down)
   ctx.fillStyle = paint
   ctx.fill()
   ctx.restore()

@@ -4,7 +4,7 @@
  * `create` with `makeUI` of the game's edition, and hand every pointer event to `move` first.
  */
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillBox, makeCanvas, shade, stroke, upright } from '../basics/draw'
+import { type Ctx, centreText, fillBox, makeCanvas, type Picture, paste, shade, stroke, upright } from '../basics/draw'
 import { ease } from '../basics/ease'
 import { inside, type Rect } from '../basics/geometry'
 import { GOLD, SOFT } from './colors'
@@ -41,7 +41,7 @@ const TB = {
 
 export function makePanel(env: Env, diffNames: readonly string[]) {
   const { ctx } = env
-  const pictures = new Map<string, HTMLCanvasElement>()
+  const pictures = new Map<string, Picture>()
 
   const shaded = ({ y, h }: Rect, color: string, top: number, bottom: number) =>
     upright(ctx, y, y + h, shade(color, top), shade(color, bottom))
@@ -60,12 +60,10 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     },
 
     /** The picture kept under `key`, painted on first use. The key must name everything that changes the picture. */
-    cached(key: string, w: number, h: number, fn: (c: Ctx) => void): HTMLCanvasElement {
+    cached(key: string, w: number, h: number, fn: (c: Ctx) => void): Picture {
       let picture = pictures.get(key)
       if (!picture) {
-        picture = makeCanvas(w, h)
-        const c = picture.getContext('2d')
-        if (c) fn(c)
+        picture = makeCanvas(w, h, fn)
         pictures.set(key, picture)
       }
       return picture
@@ -74,7 +72,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     /** Copies the picture of `cached` to (x, y); paints straight onto the game where no copy can be made. */
     blit(key: string, x: number, y: number, w: number, h: number, fn: (c: Ctx) => void) {
       try {
-        ctx.drawImage(ui.cached(key, w, h, fn), x, y)
+        paste(ctx, ui.cached(key, w, h, fn), x, y)
       } catch {
         ctx.save()
         ctx.translate(x, y)

@@ -2,7 +2,7 @@
  * Wood and felt. Both are slow: paint them inside `ui.blit`, never straight into a frame. The seed is the picture: the
  * number and order of the random draws must not change.
  */
-import { boxPath, type Ctx, fillBox, shade, stops, stroke } from '../basics/draw'
+import { boxPath, type Ctx, fillBox, shade, shadowed, stops, stroke } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { TAU } from '../basics/number'
 import { seeded } from '../basics/random'
@@ -65,12 +65,7 @@ export type Slab = {
 /** A piece of wood with its shadow: the frame of a board, or all of it. Leave room for the shadow around it. */
 export function paintSlab(c: Ctx, { x, y, w, h }: Rect, { wood, seed, r, shadow, rim }: Slab) {
   const [blur, drop, alpha] = shadow
-  c.save()
-  c.shadowColor = `rgba(0,0,0,${alpha})`
-  c.shadowBlur = blur
-  c.shadowOffsetY = drop
-  fillBox(c, x, y, w, h, r, shade(wood, -24))
-  c.restore()
+  shadowed(c, blur, drop, alpha, () => fillBox(c, x, y, w, h, r, shade(wood, -24)))
   c.save()
   boxPath(c, x, y, w, h, r)
   c.clip()

@@ -1,4 +1,4 @@
-import { boxPath, type Ctx, disc, makeCanvas, once, stops } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, makeCanvas, once, paste, stops } from '../../../kit/basics/draw'
 import { G_BOT, G_TOP, GOAL, H, RC, W, WALL } from '../rules'
 
 export const BLUE = '#4dd2ff'
@@ -9,7 +9,7 @@ const HOLES = 28
 
 const rink = once(() => {
   const canvas = makeCanvas(W, H)
-  const ctx = canvas.getContext('2d')!
+  const ctx = canvas.ctx
   ctx.fillStyle = '#070b18'
   ctx.fillRect(0, 0, W, H)
   ctx.save()
@@ -24,7 +24,7 @@ const rink = once(() => {
   return canvas
 })
 
-export const drawRink = (ctx: Ctx) => ctx.drawImage(rink(), 0, 0)
+export const drawRink = (ctx: Ctx) => paste(ctx, rink(), 0, 0)
 
 const outline = (ctx: Ctx) => boxPath(ctx, WALL, WALL, W - 2 * WALL, H - 2 * WALL, RC)
 

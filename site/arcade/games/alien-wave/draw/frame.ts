@@ -1,5 +1,15 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, line, makeCanvas, stops, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  line,
+  makeCanvas,
+  type Picture,
+  paste,
+  stops,
+  upright,
+} from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
@@ -17,8 +27,8 @@ const DEPTHS = [0.25, 0.6, 1.2]
 export type View = {
   env: Env
   stars: Star[]
-  sky: HTMLCanvasElement
-  ground: HTMLCanvasElement
+  sky: Picture
+  ground: Picture
   /** Seconds left of the help strip. */
   hintT: number
   bestWave: number
@@ -34,9 +44,9 @@ export function advanceView(view: View, dt: number) {
 }
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
-  ctx.drawImage(view.sky, 0, 0)
+  paste(ctx, view.sky, 0, 0)
   drawStars(ctx, view.stars)
-  ctx.drawImage(view.ground, 0, GROUND - 1)
+  paste(ctx, view.ground, 0, GROUND - 1)
   drawShields(ctx, game.shields)
   for (const alien of game.aliens) drawAlien(ctx, alien, game, arrival(game, alien))
   for (const diver of game.divers) drawAlien(ctx, diver, game, 1, diver.t)
@@ -55,7 +65,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 
 // Scenery
 
-function paintSky(): HTMLCanvasElement {
+function paintSky(): Picture {
   return makeCanvas(W, H, ctx => {
     ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#04030e', 0.7: '#0c0a2a', 1: '#1b1240' })
     ctx.fillRect(0, 0, W, H)
@@ -68,7 +78,7 @@ function paintSky(): HTMLCanvasElement {
   })
 }
 
-function paintGround(): HTMLCanvasElement {
+function paintGround(): Picture {
   return makeCanvas(W, H - GROUND + 1, ctx => {
     ctx.fillStyle = upright(ctx, 0, H - GROUND, '#123a1c', '#061409')
     ctx.fillRect(0, 0, W, H)

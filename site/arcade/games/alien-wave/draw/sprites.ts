@@ -50,7 +50,7 @@ function paintAlien(ctx: Ctx, row: number, type: 0 | 1 | 2, pose: 0 | 1, look: L
   if (type === 2) {
     strokes(ctx, both([[4, 8, 7 + step, 12, 5 + step, 15]]))
     outline(ctx, [0, -13, 12, 0, 0, 12, -12, 0])
-    glowFill(ctx, skin, COLORS[row], 9)
+    glowFill(ctx, skin, COLORS[row], 4.5)
     if (look === 'armoured') {
       stroke(ctx, '#fff', 2)
     }
@@ -66,7 +66,7 @@ function paintAlien(ctx: Ctx, row: number, type: 0 | 1 | 2, pose: 0 | 1, look: L
     ctx.fillStyle = limb
     for (const side of [-1, 1]) disc(ctx, side * (8 + step), -12.5, 2)
     boxPath(ctx, -14, -7.5, 28, 15, 6)
-    glowFill(ctx, skin, COLORS[row], 9)
+    glowFill(ctx, skin, COLORS[row], 4.5)
     fillBox(ctx, -10, -6, 20, 2.5, 1.2, 'rgba(255,255,255,0.3)')
   } else {
     const legs = [-10, -5, 0, 5, 10].map((x, i) => [x, 4, x + (i % 2 === pose ? 2.5 : -2.5), 12])
@@ -76,7 +76,7 @@ function paintAlien(ctx: Ctx, row: number, type: 0 | 1 | 2, pose: 0 | 1, look: L
     ctx.quadraticCurveTo(12, 7, 6.5, 5)
     ctx.quadraticCurveTo(0, 9, -6.5, 5)
     ctx.quadraticCurveTo(-12, 7, -13, 1)
-    glowFill(ctx, skin, COLORS[row], 9)
+    glowFill(ctx, skin, COLORS[row], 4.5)
     oval(ctx, -4, -8, 4, 1.8, 'rgba(255,255,255,0.35)', -0.5)
   }
   ctx.fillStyle = INK
@@ -91,11 +91,11 @@ function paintMothership(ctx: Ctx, white: boolean) {
   ctx.beginPath()
   ctx.arc(0, -8, 25, Math.PI, 0)
   ctx.closePath()
-  glowFill(ctx, upright(ctx, -33, -8, '#ffffff', '#d9b8ff'), '#ffb8ec', 8)
+  glowFill(ctx, upright(ctx, -33, -8, '#ffffff', '#d9b8ff'), '#ffb8ec', 4)
   oval(ctx, -9, -24, 7, 3, 'rgba(255,255,255,0.8)', -0.6)
   ctx.beginPath()
   ctx.ellipse(0, 0, 60, 16, 0, 0, TAU)
-  glowFill(ctx, white ? '#fff' : upright(ctx, -16, 16, '#ffa3e6', '#8d1f74'), '#ff6bd6', 18)
+  glowFill(ctx, white ? '#fff' : upright(ctx, -16, 16, '#ffa3e6', '#8d1f74'), '#ff6bd6', 9)
   ctx.strokeStyle = 'rgba(255,255,255,0.45)'
   ctx.lineWidth = 1.5
   ctx.beginPath()
@@ -115,10 +115,10 @@ function paintSaucer(ctx: Ctx) {
   ctx.beginPath()
   ctx.arc(0, -4, 11, Math.PI, 0)
   ctx.closePath()
-  glowFill(ctx, upright(ctx, -15, -4, '#ffffff', '#ffc2cb'), '#ff9aa8', 6)
+  glowFill(ctx, upright(ctx, -15, -4, '#ffffff', '#ffc2cb'), '#ff9aa8', 3)
   ctx.beginPath()
   ctx.ellipse(0, 0, 26, 8, 0, 0, TAU)
-  glowFill(ctx, upright(ctx, -8, 8, '#ff8f9f', '#b3172f'), '#ff4757', 14)
+  glowFill(ctx, upright(ctx, -8, 8, '#ff8f9f', '#b3172f'), '#ff4757', 7)
   oval(ctx, -6, -4, 12, 1.6, 'rgba(255,255,255,0.4)')
 }
 
@@ -131,11 +131,11 @@ function paintShip(ctx: Ctx, pods: boolean) {
   if (pods) {
     for (const side of [-1, 1]) {
       boxPath(ctx, side * 21 - 3.5, -7, 7, 15, 3.5)
-      glowFill(ctx, upright(ctx, -7, 8, '#ffc4ef', '#c22e97'), '#ff6bd6', 8)
+      glowFill(ctx, upright(ctx, -7, 8, '#ffc4ef', '#c22e97'), '#ff6bd6', 4)
     }
   }
   outline(ctx, [0, -17, 5, -6, 22, 11, 9, 8, 0, 12, -9, 8, -22, 11, -5, -6])
-  glowFill(ctx, upright(ctx, -17, 12, '#b8fffb', '#0a8f9c'), '#00d2d3', 12)
+  glowFill(ctx, upright(ctx, -17, 12, '#b8fffb', '#0a8f9c'), '#00d2d3', 6)
   outline(ctx, [0, -14, 3, -5, 0, 8, -3, -5])
   ctx.fillStyle = 'rgba(255,255,255,0.35)'
   ctx.fill()

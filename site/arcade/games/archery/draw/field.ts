@@ -1,5 +1,5 @@
 /** The meadow, and what the wind does to it. */
-import { type Ctx, disc, oval, painted, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, painted, paste, polygon, upright } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -86,7 +86,7 @@ function paintCloud(ctx: Ctx) {
 }
 
 export function drawField(ctx: Ctx, { clouds, blown }: View) {
-  ctx.drawImage(sky(), 0, 0)
+  paste(ctx, sky(), 0, 0)
   ctx.globalAlpha = 0.9
   for (const { x, y, s } of clouds) {
     ctx.save()
@@ -96,7 +96,7 @@ export function drawField(ctx: Ctx, { clouds, blown }: View) {
     ctx.restore()
   }
   ctx.globalAlpha = 1
-  ctx.drawImage(land(), 0, 0)
+  paste(ctx, land(), 0, 0)
 }
 
 /** Leaves in the air show the wind as well as the gauge does. */

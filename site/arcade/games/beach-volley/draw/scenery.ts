@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, oval, painted, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, type Picture, painted, paste, polygon, stops, upright } from '../../../kit/basics/draw'
 import { dice } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { GROUND, H, W } from '../rules'
@@ -9,7 +9,7 @@ const SHORE = 462
 const SUN = { x: 660, y: 96 }
 
 type Wave = { x: number; y: number; length: number; drift: number }
-export type Scenery = { waves: Wave[]; beach: HTMLCanvasElement }
+export type Scenery = { waves: Wave[]; beach: Picture }
 
 export function makeScenery({ rand }: Pick<Env, 'rand'>): Scenery {
   const waves = Array.from({ length: 18 }, (_, i) => ({
@@ -102,7 +102,7 @@ const sand = painted(W, H - SHORE + 10, ctx => {
 })
 
 export function drawScenery(ctx: Ctx, { waves, beach }: Scenery, t: number) {
-  ctx.drawImage(beach, 0, 0)
+  paste(ctx, beach, 0, 0)
   drawSun(ctx, t)
   drawClouds(ctx, t)
   ctx.strokeStyle = 'rgba(255,255,255,0.4)'
@@ -116,7 +116,7 @@ export function drawScenery(ctx: Ctx, { waves, beach }: Scenery, t: number) {
   }
   ctx.stroke()
   drawFoam(ctx, t)
-  ctx.drawImage(sand(), 0, SHORE - 10)
+  paste(ctx, sand(), 0, SHORE - 10)
 }
 
 /** The last wave, running up to the sand and back. */

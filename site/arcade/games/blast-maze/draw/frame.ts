@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillBox, makeCanvas, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, makeCanvas, type Picture, paste, stroke, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
 import { CRATE, cellsOf, DIRS } from '../board'
@@ -18,7 +18,7 @@ export type View = {
   hintT: number
   /** The record when the game began. */
   bestLevel: number
-  ground: HTMLCanvasElement
+  ground: Picture
   /** How far the player had walked a frame ago. */
   walked: number
   walking: boolean
@@ -43,7 +43,7 @@ export function advanceView(view: View, { player }: Game, dt: number) {
 }
 
 export function blacken({ ground }: View, { c, r, arms }: Flame) {
-  const ctx = ground.getContext('2d')!
+  const ctx = ground.ctx
   paintSoot(ctx, { c, r }, 0.3)
   DIRS.forEach((dir, i) => {
     for (let n = 1; n <= arms[i]; n++) paintSoot(ctx, { c: c + n * dir.x, r: r + n * dir.y }, 0.11)
@@ -59,7 +59,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
     draw()
     ctx.restore()
   }
-  ctx.drawImage(view.ground, 0, 0)
+  paste(ctx, view.ground, 0, 0)
   if (uncovered(game, exit)) {
     at(exit.c, exit.r, () => {
       drawExit(ctx, exit.open, t)

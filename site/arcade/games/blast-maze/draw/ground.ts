@@ -1,5 +1,15 @@
 /** What stands still for a whole level: floor and pillars. Crates stand on it; blasts leave their soot. */
-import { type Ctx, disc, fillBox, line, makeCanvas, stops, stroke, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  line,
+  makeCanvas,
+  type Picture,
+  stops,
+  stroke,
+  upright,
+} from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { type Cell, COLS, ROWS, WALL } from '../board'
 
@@ -19,7 +29,7 @@ const THEMES = [
   { floor: ['#65587f', '#5d5076'], top: '#b9a4d8', edge: '#e6d9fa', front: '#6d5892' },
 ]
 
-export function paintGround(grid: number[][], level: number): HTMLCanvasElement {
+export function paintGround(grid: number[][], level: number): Picture {
   const theme = THEMES[(level - 1) % THEMES.length]
   return makeCanvas(COLS * T, TOP + ROWS * T, ctx => {
     const each = (paint: (x: number, y: number, cell: Cell) => void, only?: number) => {

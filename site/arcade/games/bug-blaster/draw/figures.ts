@@ -102,7 +102,7 @@ export function drawSpider(ctx: Ctx, { x, y }: Spider, t: number) {
 function paintSpider(ctx: Ctx) {
   ctx.beginPath()
   ctx.ellipse(0, 0, 11, 8, 0, 0, TAU)
-  glowFill(ctx, upright(ctx, -8, 8, '#ffc27a', '#c0560a'), '#ff9f43', 8)
+  glowFill(ctx, upright(ctx, -8, 8, '#ffc27a', '#c0560a'), '#ff9f43', 4)
   ctx.strokeStyle = 'rgba(90,30,0,0.5)'
   ctx.lineWidth = 1.5
   ctx.beginPath()
@@ -133,7 +133,7 @@ export function drawFlea(ctx: Ctx, { x, y }: Flea, t: number) {
 function paintFlea(ctx: Ctx) {
   ctx.beginPath()
   ctx.ellipse(0, 0, 7, 10, 0, 0, TAU)
-  glowFill(ctx, upright(ctx, -10, 10, '#d6d0ff', '#a29bfe'), '#a29bfe', 6)
+  glowFill(ctx, upright(ctx, -10, 10, '#d6d0ff', '#a29bfe'), '#a29bfe', 3)
   stroke(ctx, '#6c5ce7', 1.6)
   ctx.fillStyle = '#2a1c5e'
   for (const side of [-1, 1]) disc(ctx, 2.8 * side, 4.5, 1.6)
@@ -172,7 +172,7 @@ function paintGnome(ctx: Ctx, powered: boolean) {
   ctx.quadraticCurveTo(-3, -12, -1, -21)
   ctx.quadraticCurveTo(3.5, -13, 7, -6.5)
   ctx.quadraticCurveTo(0, -9, -7, -6.5)
-  glowFill(ctx, upright(ctx, -21, -6, '#ff8a80', '#c81e2e'), '#ff4757', 4)
+  glowFill(ctx, upright(ctx, -21, -6, '#ff8a80', '#c81e2e'), '#ff4757', 2)
   disc(ctx, 8.5, 2, 2.2, '#ffc9a0')
   fillBox(ctx, TIP.x - 2, TIP.y, 4, 16, 1.5, powered ? '#ffd32a' : '#bdc3c7')
   ctx.fillStyle = 'rgba(0,0,0,0.35)'

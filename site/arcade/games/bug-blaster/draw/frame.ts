@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, makeCanvas, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, stops } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Capsule } from '../../../kit/play/capsule'
 import { fadingText, helpStrip, lifeRow } from '../../../kit/play/hud'
@@ -30,7 +30,7 @@ const WILD_VIOLETS = ['rgba(150,110,220,0.28)', 'rgba(120,90,200,0.22)', 'rgba(1
 /** What only the screen knows. */
 export type View = {
   env: Env
-  field: HTMLCanvasElement
+  field: Picture
   /** For each colour its blades. */
   grass: Map<string, Blade[]>
   /** The best wave that was saved when the round began. */
@@ -54,7 +54,7 @@ export function makeView(env: Env, bestWave: number): View {
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { me, t } = game
-  ctx.drawImage(view.field, 0, 0)
+  paste(ctx, view.field, 0, 0)
   drawGrass(ctx, view.grass, t)
   const hue = (47 * game.wave + 280) % 360
   for (const shroom of game.shrooms.values()) drawShroom(ctx, shroom, hue, t)
@@ -73,7 +73,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 
 // Scenery
 
-function paintField(): HTMLCanvasElement {
+function paintField(): Picture {
   return makeCanvas(W, H, ctx => {
     ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#120a1f', 0.75: '#1a1030', 1: '#0f2a1a' })
     ctx.fillRect(0, 0, W, H)

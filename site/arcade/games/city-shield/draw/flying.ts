@@ -116,7 +116,7 @@ function paintBomber(ctx: Ctx) {
   polygon(ctx, '#6a3fb0', -22, -2, -28, -14, -20, -14, -11, -3)
   ctx.beginPath()
   ctx.ellipse(0, 0, 26, 7, 0, 0, TAU)
-  glowFill(ctx, upright(ctx, -7, 7, '#d9b8ff', '#6c3bb8'), '#a55eea', 10)
+  glowFill(ctx, upright(ctx, -7, 7, '#d9b8ff', '#6c3bb8'), '#a55eea', 5)
   oval(ctx, 14, -3, 6, 2.6, '#24124a', 0.2)
   polygon(ctx, upright(ctx, 0, 13, '#b98af0', '#4a2688'), 8, 1, -10, 13, -18, 13, -8, 1)
 }
@@ -152,7 +152,7 @@ function paintCrate(ctx: Ctx, kind: Crate['kind']) {
   panel(-22, 22, color)
   panel(-8, 8, '#fff')
   boxPath(ctx, -10, -9, 20, 19, 3)
-  glowFill(ctx, upright(ctx, -9, 10, '#a8713e', '#6e431d'), color, 10)
+  glowFill(ctx, upright(ctx, -9, 10, '#a8713e', '#6e431d'), color, 5)
   stroke(ctx, '#4a2a10', 1.5)
   ctx.fillStyle = color
   ctx.font = '900 15px system-ui, sans-serif'

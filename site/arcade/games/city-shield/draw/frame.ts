@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, makeCanvas, stroke } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, type Picture, paste, stroke } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { type Blast, type Game, isArmed } from '../rules'
@@ -17,9 +17,9 @@ export type Ring = Point & { t: number; r: number; c: string }
 export type View = {
   env: Env
   stars: Star[]
-  sky: HTMLCanvasElement
+  sky: Picture
   /** Moon, ridges and ground, in front of the stars. */
-  land: HTMLCanvasElement
+  land: Picture
   rings: Ring[]
   /** Seconds since the start, and left of the help strip and the wave's banner. */
   t: number
@@ -50,9 +50,9 @@ export function addRing(view: View, { x, y, max, chain }: Blast) {
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { t } = view
-  ctx.drawImage(view.sky, 0, 0)
+  paste(ctx, view.sky, 0, 0)
   drawStars(ctx, view.stars, t)
-  ctx.drawImage(view.land, 0, 0)
+  paste(ctx, view.land, 0, 0)
   game.cities.forEach((city, i) => void drawCity(ctx, city, i, t))
   game.bases.forEach((base, i) => void drawBattery(view.env, base, 'ASD'[i], game.cross))
   for (const bomber of game.bombers) drawBomber(ctx, bomber, t)

@@ -1,4 +1,4 @@
-import { type Ctx, painted, upright, wash } from '../../../kit/basics/draw'
+import { type Ctx, painted, paste, upright, wash } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { type Box, DW, HW, L, NET, NETH, POST, SL } from '../sim/court'
 import { H, proj, unproj, W } from './camera'
@@ -118,7 +118,7 @@ const crowd = CROWD.map((_, color) => {
 
 /** `cheer`: pixels that the spectators jump. */
 export function drawCourt(ctx: Ctx, t: number, cheer: number) {
-  ctx.drawImage(picture(), 0, 0)
+  paste(ctx, picture(), 0, 0)
   ctx.globalAlpha = 0.55
   crowd.forEach((heads, color) => {
     ctx.fillStyle = CROWD[color]
@@ -189,5 +189,5 @@ const net = painted(W, 44, ctx => {
 /** `sway` stretches it by a share of its height, after a ball has gone in. */
 export function drawNet(ctx: Ctx, sway: number) {
   const h = 44 * (1 + sway)
-  ctx.drawImage(net(), 0, NET_TOP + 40 - (40 * h) / 44, W, h)
+  paste(ctx, net(), 0, NET_TOP + 40 - (40 * h) / 44, W, h)
 }

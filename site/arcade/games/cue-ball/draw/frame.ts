@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, line, ring } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, paste, ring } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import type { Banner } from '../../../kit/play/banner'
@@ -64,7 +64,7 @@ export function draw(env: Env, game: Game, view: View, aim: Aim) {
   const { ctx } = env
   const { state } = game
   const white = cue(game)
-  ctx.drawImage(table(), 0, 0)
+  paste(ctx, table(), 0, 0)
   for (const [i, pocket] of POCKETS.entries()) drawGlow(ctx, pocket, view.glows[i])
   for (const { n, rot, from, to, age } of view.sinking) {
     const way = age / SINK

@@ -8,6 +8,7 @@ import {
   painted,
   polygon,
   ring,
+  setShadow,
   shadowed,
   stops,
   stroke,
@@ -85,10 +86,7 @@ function paintCushions(ctx: Ctx) {
     const [cx, cy] = [bx + outX + cut * alongX, by + outY + cut * alongY]
     const [dx, dy] = [ax + outX - cut * alongX, ay + outY - cut * alongY]
     ctx.save()
-    ctx.shadowColor = 'rgba(0,25,12,0.65)'
-    ctx.shadowBlur = 7
-    ctx.shadowOffsetX = 2
-    ctx.shadowOffsetY = 4
+    setShadow(ctx, 'rgba(0,25,12,0.65)', 7, 4, 2)
     ctx.fillStyle = stops(ctx.createLinearGradient(ax, ay, ax + outX, ay + outY), { 0: '#37b877', 1: '#167446' })
     polygon(ctx, ax, ay, bx, by, cx, cy, dx, dy)
     ctx.restore()

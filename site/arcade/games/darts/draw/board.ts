@@ -1,5 +1,5 @@
 /** The wall with the board, and what flies at it. */
-import { type Ctx, disc, makeCanvas, once, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, paste, polygon, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { seeded } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
@@ -30,7 +30,7 @@ function ann(ctx: Ctx, r0: number, r1: number, a0: number, a1: number, color: st
 /** Everything that stays as it is: painted once. */
 const scene = once(() => {
   const picture = makeCanvas(W, H)
-  const ctx = picture.getContext('2d')!
+  const ctx = picture.ctx
   paintWall(ctx)
   paintBoard(ctx)
   return picture
@@ -142,7 +142,7 @@ function paintWires(ctx: Ctx) {
 
 /** The wall and the board, the bed `hl` lit. */
 export function drawBoard(ctx: Ctx, hl?: Hit) {
-  ctx.drawImage(scene(), 0, 0)
+  paste(ctx, scene(), 0, 0)
   if (!hl?.n) return
   const { bull, outer, tIn, tOut, dIn, dOut } = RADII
   const white = 'rgba(255,255,255,0.45)'

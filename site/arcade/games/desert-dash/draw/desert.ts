@@ -125,9 +125,9 @@ function dunes(ctx: Ctx, row: Dune[], { from, to, rise }: typeof NEAR, color: st
 /** Ripples that the wind has left, as long as the canvas and without a seam. */
 const sand = once(() => {
   const canvas = makeCanvas(W, 600 - GROUND)
-  const ctx = canvas.getContext('2d')!
-  ctx.fillStyle = upright(ctx, 0, canvas.height, 'rgba(70,25,50,0)', 'rgba(70,25,50,0.28)')
-  ctx.fillRect(0, 0, W, canvas.height)
+  const ctx = canvas.ctx
+  ctx.fillStyle = upright(ctx, 0, canvas.h, 'rgba(70,25,50,0)', 'rgba(70,25,50,0.28)')
+  ctx.fillRect(0, 0, W, canvas.h)
   ctx.lineWidth = 2
   for (let i = 0; i < 26; i++) {
     const left = (i * 311) % 720

@@ -1,4 +1,4 @@
-import { type Ctx, line, makeCanvas, stroke } from '../../../kit/basics/draw'
+import { CRISP, type Ctx, line, makeCanvas, type Picture, paste, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { type Particle, POP_LIFE, type Popup } from '../sim/particles'
 import { disc, grouped, oval, polygon, txt } from './tools'
@@ -44,16 +44,16 @@ function drawParticle(ctx: Ctx, p: Particle, k: number) {
   ctx.restore()
 }
 
-/** Growing text is dear and there are only a few kinds of points: each is written once, twice as large as it is shown. */
-const written = new Map<string, HTMLCanvasElement>()
+/** Growing text is dear and there are only a few kinds of points: each is written once. */
+const written = new Map<string, Picture>()
 
-function write(value: number, size: number, col: string): HTMLCanvasElement {
+function write(value: number, size: number, col: string): Picture {
   const key = `${value} ${size} ${col}`
   const known = written.get(key)
   if (known) return known
   const text = grouped(value)
-  const [w, h] = [Math.ceil(2 * size * (0.7 * text.length + 1)), Math.ceil(3 * size)]
-  const picture = makeCanvas(w, h, c => txt(c, text, w / 2, h / 2, 2 * size, col))
+  const [w, h] = [size * (0.7 * text.length + 1), 1.5 * size]
+  const picture = makeCanvas(w, h, c => txt(c, text, w / 2, h / 2, size, col), CRISP)
   written.set(key, picture)
   return picture
 }
@@ -63,11 +63,11 @@ export function drawPops(ctx: Ctx, pops: Popup[], zoom: number) {
   for (const { x, y, value, col, size, t } of pops) {
     const k = t / POP_LIFE
     const picture = write(value, size, col)
-    const scale = (0.85 * (1 + 0.15 * (1 - k))) / zoom / 2
-    const w = picture.width * scale
-    const h = picture.height * scale
+    const scale = (0.85 * (1 + 0.15 * (1 - k))) / zoom
+    const w = picture.w * scale
+    const h = picture.h * scale
     ctx.globalAlpha = Math.min(1, 2.5 * k)
-    ctx.drawImage(picture, x - w / 2, y - h / 2, w, h)
+    paste(ctx, picture, x - w / 2, y - h / 2, w, h)
   }
   ctx.globalAlpha = 1
 }

@@ -1,4 +1,4 @@
-import { type Ctx, disc, line, oval, painted, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, oval, painted, paste, stops } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { SPLAT_LIFE, type Splat, W } from '../rules'
@@ -76,7 +76,7 @@ function paintGrain(ctx: Ctx, x: number, w: number, plank: number) {
 }
 
 export function drawBoard(ctx: Ctx) {
-  ctx.drawImage(board(), 0, 0)
+  paste(ctx, board(), 0, 0)
 }
 
 export function drawSplat(ctx: Ctx, { x, y, r, color, life, a }: Splat) {

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, painted, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, type Picture, painted, paste, stops, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
 import type { Dir } from '../../../kit/play/steer'
@@ -11,7 +11,7 @@ import { paintBrick, px, py, TOP } from './ground'
 const HINT = "Dig with arrows/WASD (or hold toward a spot). Don't stand under falling rocks! R = restart"
 
 /** What only the screen knows: its clock, the seconds that the help still shows, and the cave as far as it is dug. */
-export type View = { t: number; hintT: number; ground: HTMLCanvasElement }
+export type View = { t: number; hintT: number; ground: Picture }
 
 export function drawCave(ctx: Ctx, game: Game, { t, hintT, ground }: View, env: Env) {
   const { grid, slide, miner, crawlers, open } = game
@@ -23,7 +23,7 @@ export function drawCave(ctx: Ctx, game: Game, { t, hintT, ground }: View, env: 
     draw(x)
     ctx.restore()
   }
-  ctx.drawImage(ground, 0, 0)
+  paste(ctx, ground, 0, 0)
   for (let r = 0; r < ROWS; r++) {
     for (let c = 0; c < COLS; c++) {
       const { k, by } = grid[r][c]
@@ -58,7 +58,7 @@ const dark = painted(200, 150, ctx => {
 
 /** The farther from the miner's lamp, the darker. */
 function drawDark(ctx: Ctx, x: number, y: number, { W, H }: Env) {
-  ctx.drawImage(dark(), x - W, y - H, 2 * W, 2 * H)
+  paste(ctx, dark(), x - W, y - H, 2 * W, 2 * H)
 }
 
 function drawHud(ctx: Ctx, { cave, gems, time, lives }: Game, { text, W }: Env) {

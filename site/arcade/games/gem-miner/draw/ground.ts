@@ -1,5 +1,15 @@
 /** The cave itself: what is painted once for each, and the earth that the miner eats away. */
-import { type Ctx, disc, fillBox, makeCanvas, oval, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  oval,
+  type Picture,
+  paste,
+  patternOf,
+  upright,
+} from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { COLS, LEVELS, ROWS } from '../levels'
 import type { Cell, Game, Place } from '../rules'
@@ -26,7 +36,7 @@ export const SOILS = [
 ]
 
 /** What lies behind everything, and the stuff that earth is filled with. */
-type Ground = { hollow: HTMLCanvasElement; earth: CanvasPattern; edge: string }
+type Ground = { hollow: Picture; earth: CanvasPattern; edge: string }
 
 const painted: Ground[] = []
 
@@ -38,7 +48,7 @@ export function groundOf(cave: number): Ground {
 function paintGround(cave: number): Ground {
   const { earth, edge, hollow, stone } = SOILS[cave]
   const back = makeCanvas(W, H)
-  const ctx = back.getContext('2d')!
+  const ctx = back.ctx
   ctx.fillStyle = hollow
   ctx.fillRect(0, 0, W, H)
   pebbles(ctx, 260, 3, ['rgba(255,255,255,0.03)', 'rgba(0,0,0,0.22)'], 14)
@@ -46,12 +56,12 @@ function paintGround(cave: number): Ground {
     for (let c = 0; c < COLS; c++) if (row[c] === '#') paintStone(ctx, c, r, stone)
   })
   const stuff = makeCanvas(W, H)
-  const soil = stuff.getContext('2d')!
+  const soil = stuff.ctx
   soil.fillStyle = earth
   soil.fillRect(0, 0, W, H)
   pebbles(soil, 900, 1, ['rgba(0,0,0,0.13)', 'rgba(255,255,255,0.08)', 'rgba(0,0,0,0.2)'], 4)
   pebbles(soil, 90, 2, ['rgba(0,0,0,0.07)', 'rgba(255,255,255,0.05)'], 26)
-  return { hollow: back, earth: ctx.createPattern(stuff, 'repeat')!, edge }
+  return { hollow: back, earth: patternOf(ctx, stuff), edge }
 }
 
 function pebbles(ctx: Ctx, count: number, seed: number, colors: string[], size: number) {
@@ -94,7 +104,7 @@ export function paintCave(ctx: Ctx, { cave, grid }: Game, place?: Place) {
   if (place) ctx.rect(T * (c - 1), TOP + T * (r - 1), 3 * T, 3 * T)
   else ctx.rect(0, 0, W, H)
   ctx.clip()
-  ctx.drawImage(ground.hollow, 0, 0)
+  paste(ctx, ground.hollow, 0, 0)
   if (place) paintEarth(ctx, grid, ground, { c: c - 2, r: r - 2 }, { c: c + 2, r: r + 2 })
   else paintEarth(ctx, grid, ground, { c: 1, r: 1 }, { c: COLS - 2, r: ROWS - 2 })
   ctx.restore()

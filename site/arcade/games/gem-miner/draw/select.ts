@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { boxPath, type Ctx, fillBox, stroke } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, paste, stroke } from '../../../kit/basics/draw'
 import { inside, type Rect } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/paint/stamp'
 import { LEVELS } from '../levels'
@@ -24,7 +24,7 @@ export function drawSelect(ctx: Ctx, open: number, t: number, { text, pointer, W
   ctx.save()
   boxPath(ctx, 60, 36, W - 120, H - 72, 46)
   ctx.clip()
-  ctx.drawImage(hollow, -100, -75, 1.25 * W, 1.25 * H)
+  paste(ctx, hollow, -100, -75, 1.25 * W, 1.25 * H)
   ctx.restore()
   stroke(ctx, '#c98f56', 4)
   text('💎 GEM MINER', W / 2, 108, 48, '#7dd8ff')

@@ -1,5 +1,5 @@
 /** Night, stands, pitch and goal. */
-import { type Ctx, disc, line, oval, painted, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, oval, painted, paste, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
@@ -74,7 +74,7 @@ const ground = painted(W, H, ctx => {
 
 /** `joy` makes the crowd bounce, `tension` makes it sway. */
 export function drawStadium(ctx: Ctx, t: number, team: string, joy: number, tension: boolean) {
-  ctx.drawImage(ground(), 0, 0)
+  paste(ctx, ground(), 0, 0)
   const sway = tension ? 4 : 1.5
   const colors = ['#ff5b5b', '#ffd34d', '#8fd3ff', '#ffffff', team]
   colors.forEach((color, k) => {

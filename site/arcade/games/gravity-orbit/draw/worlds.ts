@@ -1,5 +1,5 @@
 /** Planets, asteroids and stardust. Each painter draws around the origin. */
-import { type Ctx, disc, makeCanvas, once, oval, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, oval, type Picture, pastePart, stops } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -24,7 +24,7 @@ const R = 40
 const ROUND = 160
 
 /** Bands of cloud, or spots; grey, so that they fit every palette. */
-function paintSurface(bands: boolean): HTMLCanvasElement {
+function paintSurface(bands: boolean): Picture {
   return makeCanvas(2 * ROUND, 2 * R, ctx => {
     for (const shift of [0, ROUND]) {
       for (let i = 0; i < (bands ? 7 : 16); i++) {
@@ -92,7 +92,7 @@ export function drawPlanet(ctx: Ctx, planet: Planet, t: number) {
   ctx.clip()
   ctx.rotate(0.5 * Math.sin(7 * ph))
   const from = ROUND - ((spin * t) % ROUND)
-  ctx.drawImage(surfaces()[bands ? 'bands' : 'spots'], from, 0, 2 * R, 2 * R, -R, -R, 2 * R, 2 * R)
+  pastePart(ctx, surfaces()[bands ? 'bands' : 'spots'], from, 0, 2 * R, 2 * R, -R, -R, 2 * R, 2 * R)
   ctx.restore()
   stamp(ctx, 'night side', 2 * R + 4, 2 * R + 4, night)
   if (goal) ring(ctx, 0, Math.PI)

@@ -1,6 +1,6 @@
 /** The land that scrolls by. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, line, painted, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, painted, paste, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
@@ -43,7 +43,7 @@ export function drawLand(ctx: Ctx, stage: Stage, dist: number, scenery: Scenery[
   ctx.fillRect(0, 0, W, H)
   ctx.fillStyle = stripe
   for (let y = (dist % 80) - 80; y < H; y += 80) ctx.fillRect(0, y, W, 40)
-  ctx.drawImage(asphalt(), RL - 16, (dist % 80) - 80)
+  paste(ctx, asphalt(), RL - 16, (dist % 80) - 80)
   for (const { x, y, size, rock } of scenery) {
     ctx.save()
     ctx.translate(x, scrolled(y, dist))
@@ -153,6 +153,6 @@ const darkness = painted(DARK.w, H, ctx => {
 export function drawNight(ctx: Ctx, night: number, x: number) {
   if (!night) return
   ctx.globalAlpha = night
-  ctx.drawImage(darkness(), x - DARK.x, 0)
+  paste(ctx, darkness(), x - DARK.x, 0)
   ctx.globalAlpha = 1
 }

@@ -1,5 +1,5 @@
 /** The hall behind the game: wall, lights, crowd and floor. */
-import { type Ctx, disc, fillBox, makeCanvas, once, painted, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, once, painted, paste, polygon, upright } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { FLOOR } from '../rules'
@@ -42,7 +42,7 @@ const wall = painted(W, FLOOR, ctx => {
 const rows = Array.from({ length: ROWS }, (_, row) =>
   once(() => {
     const canvas = makeCanvas(W + 40, 92)
-    const ctx = canvas.getContext('2d')!
+    const ctx = canvas.ctx
     const size = 10 + 1.6 * row
     for (let x = 8, i = 0; x < W + 40; x += 2.7 * size, i++) {
       const seed = 57 * row + i
@@ -63,7 +63,7 @@ const rows = Array.from({ length: ROWS }, (_, row) =>
     // Far rows sink into the dark of the hall.
     ctx.globalCompositeOperation = 'source-atop'
     ctx.fillStyle = `rgba(24,20,58,${0.74 - 0.09 * row})`
-    ctx.fillRect(0, 0, canvas.width, canvas.height)
+    ctx.fillRect(0, 0, canvas.w, canvas.h)
     return canvas
   }),
 )
@@ -105,10 +105,10 @@ const floor = painted(W, H - FLOOR + 54, ctx => {
 
 /** `cheer` falls from 1 to 0 after a basket: the crowd jumps. */
 export function drawArena(ctx: Ctx, t: number, cheer: number) {
-  ctx.drawImage(wall(), 0, 0)
+  paste(ctx, wall(), 0, 0)
   rows.forEach((row, i) => {
     const jump = Math.abs(Math.sin(9 * t + 1.3 * i)) * (16 * cheer)
-    ctx.drawImage(row(), -20 + 3 * Math.sin(0.8 * t + 2 * i), 278 + 46 * i - jump)
+    paste(ctx, row(), -20 + 3 * Math.sin(0.8 * t + 2 * i), 278 + 46 * i - jump)
   })
-  ctx.drawImage(floor(), 0, FLOOR - 54)
+  paste(ctx, floor(), 0, FLOOR - 54)
 }

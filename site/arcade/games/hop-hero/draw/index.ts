@@ -1,6 +1,6 @@
 /** Paints whatever the game shows: the menu, a world's card, or the play view. */
 import type { Env } from '../../../contract'
-import { type Ctx, makeCanvas, stops } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, type Picture, pastePart, stops } from '../../../kit/basics/draw'
 import type { Game } from '../sim/game'
 import { VH, VW } from '../sim/grid'
 import { PHYS } from '../sim/hero'
@@ -15,7 +15,7 @@ import { drawTiles, type Strips } from './tiles'
 const BELOW = 100
 
 /** What painting needs beside the game, and what it keeps painted. */
-export type View = Pick<Env, 'text' | 'getScore' | 'perks'> & { strips: Strips; darkness?: HTMLCanvasElement }
+export type View = Pick<Env, 'text' | 'getScore' | 'perks'> & { strips: Strips; darkness?: Picture }
 
 export const makeView = ({ text, getScore, perks }: Env): View => ({
   text,
@@ -62,20 +62,20 @@ function drawPlayer(ctx: Ctx, { cam, hero }: Game) {
 /** One picture with the light in its middle, laid over the view so that the light falls on the hero. */
 function drawDarkness(ctx: Ctx, { cam, hero }: Game, view: View) {
   view.darkness ??= paintDarkness()
-  const { width, height } = view.darkness
-  const x = Math.round(hero.x + hero.w / 2 - cam.x - width / 2)
-  const y = Math.round(Math.min(VH + BELOW, hero.y + hero.h / 2) - height / 2)
-  ctx.drawImage(view.darkness, -x, -y, VW, VH, 0, 0, VW, VH)
+  const { w, h } = view.darkness
+  const x = Math.round(hero.x + hero.w / 2 - cam.x - w / 2)
+  const y = Math.round(Math.min(VH + BELOW, hero.y + hero.h / 2) - h / 2)
+  pastePart(ctx, view.darkness, -x, -y, VW, VH, 0, 0, VW, VH)
 }
 
-function paintDarkness(): HTMLCanvasElement {
+function paintDarkness(): Picture {
   const canvas = makeCanvas(2 * VW, 2 * (VH + BELOW))
-  const { width, height } = canvas
-  const ctx = canvas.getContext('2d')!
-  ctx.fillStyle = stops(ctx.createRadialGradient(width / 2, height / 2, 120, width / 2, height / 2, 520), {
+  const { w, h } = canvas
+  const ctx = canvas.ctx
+  ctx.fillStyle = stops(ctx.createRadialGradient(w / 2, h / 2, 120, w / 2, h / 2, 520), {
     0: 'rgba(0,0,0,0)',
     1: 'rgba(0,0,0,0.55)',
   })
-  ctx.fillRect(0, 0, width, height)
+  ctx.fillRect(0, 0, w, h)
   return canvas
 }

@@ -1,6 +1,6 @@
 /** The sky and the far land of each theme. Every piece finds its place by a hash: a spot always looks the same. */
 
-import { type Ctx, disc, makeCanvas, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, type Picture, paste, polygon, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import type { Theme } from '../levels/themes'
@@ -10,19 +10,19 @@ import { ell } from './pieces'
 /** Where a pit begins to darken, so that it reads as a fall. */
 const PIT_TOP = 380
 
-const skies = new Map<Theme, HTMLCanvasElement>()
-let depth: HTMLCanvasElement | undefined
+const skies = new Map<Theme, Picture>()
+let depth: Picture | undefined
 
 export function skyGradient(ctx: Ctx, { sky }: Theme, top: number, bottom: number): CanvasGradient {
   const gradient = upright(ctx, top, bottom, sky[0], sky[1])
   return gradient
 }
 
-function skyOf(theme: Theme): HTMLCanvasElement {
+function skyOf(theme: Theme): Picture {
   let sky = skies.get(theme)
   if (!sky) {
     sky = makeCanvas(VW, VH)
-    const ctx = sky.getContext('2d')!
+    const ctx = sky.ctx
     ctx.fillStyle = skyGradient(ctx, theme, 0, VH)
     ctx.fillRect(0, 0, VW, VH)
     skies.set(theme, sky)
@@ -31,17 +31,17 @@ function skyOf(theme: Theme): HTMLCanvasElement {
 }
 
 export function drawBG(ctx: Ctx, theme: Theme, cam: number, time: number) {
-  ctx.drawImage(skyOf(theme), 0, 0)
+  paste(ctx, skyOf(theme), 0, 0)
   SETS[theme.deco](ctx, theme, cam, time)
   ctx.globalAlpha = 1
-  if (!theme.cloud) ctx.drawImage((depth ??= paintDepth()), 0, PIT_TOP)
+  if (!theme.cloud) paste(ctx, (depth ??= paintDepth()), 0, PIT_TOP)
 }
 
-function paintDepth(): HTMLCanvasElement {
+function paintDepth(): Picture {
   const canvas = makeCanvas(VW, VH - PIT_TOP)
-  const ctx = canvas.getContext('2d')!
-  ctx.fillStyle = upright(ctx, 0, canvas.height, 'rgba(8,12,34,0.1)', 'rgba(8,12,34,0.75)')
-  ctx.fillRect(0, 0, VW, canvas.height)
+  const ctx = canvas.ctx
+  ctx.fillStyle = upright(ctx, 0, canvas.h, 'rgba(8,12,34,0.1)', 'rgba(8,12,34,0.75)')
+  ctx.fillRect(0, 0, VW, canvas.h)
   return canvas
 }
 

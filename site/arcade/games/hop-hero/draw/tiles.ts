@@ -1,5 +1,5 @@
 /** The tile grid. Ground, blocks, ledges and spikes are painted once, in strips; what moves is painted every frame. */
-import { type Ctx, disc, fillBox, makeCanvas, polygon, shade } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, polygon, shade } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import type { Game } from '../sim/game'
 import { ROWS, SOLID, TS, tileAt, VH, VW } from '../sim/grid'
@@ -13,7 +13,7 @@ const STRIP = 8
 const EDGE = 4
 
 /** The painted strips of one world, until a tile in it changes. */
-export type Strips = { world?: World; edits: number; painted: Map<number, HTMLCanvasElement> }
+export type Strips = { world?: World; edits: number; painted: Map<number, Picture> }
 
 export function drawTiles(ctx: Ctx, game: Game, strips: Strips) {
   const { cam, world } = game
@@ -26,7 +26,7 @@ export function drawTiles(ctx: Ctx, game: Game, strips: Strips) {
     const x = Math.round(strip * STRIP * TS - cam.x)
     if (x >= VW) break
     if (!strips.painted.has(strip)) strips.painted.set(strip, paintStrip(world, strip * STRIP))
-    ctx.drawImage(strips.painted.get(strip)!, x - EDGE, 0)
+    paste(ctx, strips.painted.get(strip)!, x - EDGE, 0)
   }
   for (let r = 0; r < ROWS; r++) {
     const row = world.t[r]
@@ -39,7 +39,7 @@ export function drawTiles(ctx: Ctx, game: Game, strips: Strips) {
   }
 }
 
-function paintStrip(world: World, from: number): HTMLCanvasElement {
+function paintStrip(world: World, from: number): Picture {
   return makeCanvas(STRIP * TS + 2 * EDGE, VH, ctx => {
     for (let r = 0; r < ROWS; r++) {
       for (let c = from; c < Math.min(world.w, from + STRIP); c++) {

@@ -1,5 +1,5 @@
 /** The laboratory: a far wall, and the ceiling and floor that the hero passes at full speed. */
-import { type Ctx, disc, fillBox, makeCanvas, once, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, once, type Picture, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -26,11 +26,11 @@ export const makeLab = once(() => {
   }
 })
 
-function paintWall(): HTMLCanvasElement {
+function paintWall(): Picture {
   const canvas = makeCanvas(4 * PANEL, HALL)
-  const ctx = canvas.getContext('2d')!
+  const ctx = canvas.ctx
   ctx.fillStyle = upright(ctx, 0, HALL, '#1a2748', '#0e1630')
-  ctx.fillRect(0, 0, canvas.width, HALL)
+  ctx.fillRect(0, 0, canvas.w, HALL)
   const fill = [tank, screens, fan, pipes]
   for (let i = 0; i < 4; i++) {
     ctx.save()
@@ -43,7 +43,7 @@ function paintWall(): HTMLCanvasElement {
   const dusk = upright(ctx, 0, HALL, 'rgba(9,14,34,0.62)', 'rgba(9,14,34,0.3)')
   dusk.addColorStop(0.5, 'rgba(9,14,34,0.26)')
   ctx.fillStyle = dusk
-  ctx.fillRect(0, 0, canvas.width, HALL)
+  ctx.fillRect(0, 0, canvas.w, HALL)
   return canvas
 }
 
@@ -170,13 +170,13 @@ function pipes(ctx: Ctx) {
 function paintEdges() {
   const top = makeCanvas(12 * POST, CEIL)
   const bottom = makeCanvas(12 * POST, H - FLOOR)
-  const up = top.getContext('2d')!
+  const up = top.ctx
   up.fillStyle = upright(up, 0, CEIL, '#2b3a63', '#1a2545')
-  up.fillRect(0, 0, top.width, CEIL)
-  const down = bottom.getContext('2d')!
+  up.fillRect(0, 0, top.w, CEIL)
+  const down = bottom.ctx
   down.fillStyle = upright(down, 0, H - FLOOR, '#33436f', '#141d38')
-  down.fillRect(0, 0, bottom.width, H - FLOOR)
-  for (let x = 0; x < top.width; x += POST) {
+  down.fillRect(0, 0, bottom.w, H - FLOOR)
+  for (let x = 0; x < top.w; x += POST) {
     up.fillStyle = upright(up, 0, CEIL, '#43568c', '#2c3c68')
     up.fillRect(x, 0, 14, CEIL - 4)
     up.fillStyle = '#9fe8ff'
@@ -198,10 +198,10 @@ function paintEdges() {
     down.fillRect(x, 6, 2, 54)
   }
   up.fillStyle = '#0c1329'
-  up.fillRect(0, CEIL - 4, top.width, 4)
+  up.fillRect(0, CEIL - 4, top.w, 4)
   down.fillStyle = '#8fa6e0'
-  down.fillRect(0, 0, bottom.width, 4)
+  down.fillRect(0, 0, bottom.w, 4)
   down.fillStyle = 'rgba(0,0,0,0.35)'
-  down.fillRect(0, 46, bottom.width, 14)
+  down.fillRect(0, 46, bottom.w, 14)
   return { top, bottom }
 }

@@ -1,4 +1,4 @@
-import { makeCanvas } from '../../../kit/basics/draw'
+import { makeCanvas, type Picture } from '../../../kit/basics/draw'
 import { paintBalloons } from './balloons'
 import { PH, PW, type Rand } from './brush'
 import { paintCity } from './city'
@@ -13,6 +13,6 @@ export const THEMES = [
 ]
 
 /** A new picture of that theme. */
-export function paint(theme: number, rand: Rand): HTMLCanvasElement {
+export function paint(theme: number, rand: Rand): Picture {
   return makeCanvas(PW, PH, c => THEMES[theme].paint(c, rand))
 }

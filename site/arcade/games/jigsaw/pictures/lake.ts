@@ -1,4 +1,4 @@
-import { type Ctx, disc, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, pastePart, polygon, upright } from '../../../kit/basics/draw'
 import { cloud, fillBelow, halo, PH, PW, type Rand, relief, ridge } from './brush'
 
 /** Where the land ends. */
@@ -54,7 +54,7 @@ function mirror(c: Ctx) {
     c.globalAlpha = 0.5 - 0.3 * near
     const shift = (1 + 5 * near) * Math.sin(k / (1.5 + 4 * near))
     // Wider than the picture: the waves must not show its edge.
-    c.drawImage(c.canvas, 0, WATER - 1 - 1.4 * k, PW, 1, shift - 8, WATER + k, PW + 16, 1)
+    pastePart(c, c, 0, WATER - 1 - 1.4 * k, PW, 1, shift - 8, WATER + k, PW + 16, 1)
   }
   c.globalAlpha = 1
 }

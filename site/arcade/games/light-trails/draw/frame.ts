@@ -1,5 +1,16 @@
 import type { Env } from '../../../contract'
-import { boxPath, type Ctx, disc, fillBox, makeCanvas, once, polygon, stops, stroke } from '../../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  once,
+  paste,
+  polygon,
+  stops,
+  stroke,
+} from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -29,7 +40,7 @@ export function drawGame(ctx: Ctx, env: Env, game: Game, view: View) {
   const { t } = view
   const [player] = game.bikes
   const phasing = game.phaseLeft > 0
-  ctx.drawImage((game.warpLeft > 0 ? warpFloor : floor)(), 0, 0)
+  paste(ctx, (game.warpLeft > 0 ? warpFloor : floor)(), 0, 0)
   gridLines(ctx, t * (game.boosting ? 120 : 40))
   border(ctx, phasing, t)
   for (const block of game.blocks) drawBlock(ctx, block)
@@ -194,7 +205,7 @@ function drawBike(ctx: Ctx, { x, y }: Point, { dir, slot }: Bike, flame?: number
   }
   stamp(ctx, `bike ${slot}`, 60, 52, own => {
     boxPath(own, -9, -5, 18, 10, 4)
-    glowFill(own, COLORS[slot], COLORS[slot], 24)
+    glowFill(own, COLORS[slot], COLORS[slot], 12)
     disc(own, -5, 0, 3.2, '#0a0f20')
     disc(own, 4, 0, 3.2)
     fillBox(own, 6.5, -3, 3, 6, 1.5, '#fff')

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, disc, fillBox, oval, ring } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillBox, oval, paste, ring } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import { apart, type Point, type Rect } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
@@ -56,7 +56,7 @@ export const showBanner = (view: View) => {
 
 export function drawSelect(ctx: Ctx, { env, t }: View, selected: number, open: number) {
   const { text } = env
-  ctx.drawImage(field(), 0, 0)
+  paste(ctx, field(), 0, 0)
   ctx.fillStyle = 'rgba(4,22,34,0.66)'
   ctx.fillRect(0, 0, W, H)
   text('LILY HOP', W / 2, 120, 52, '#9dff9a')
@@ -81,7 +81,7 @@ export function drawSelect(ctx: Ctx, { env, t }: View, selected: number, open: n
 // The river
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
-  ctx.drawImage(field(), 0, 0)
+  paste(ctx, field(), 0, 0)
   drawWavelets(ctx, game)
   for (const lane of game.lanes) {
     for (const obj of lane.objs) {

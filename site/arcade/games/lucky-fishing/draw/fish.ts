@@ -65,7 +65,7 @@ function paintBody(ctx: Ctx, { body, belly, fin, pattern, tier }: Species, h: nu
   skin.addColorStop(0.6, body)
   ctx.beginPath()
   ctx.ellipse(0, 0, half, h / 2, 0, 0, TAU)
-  if (pattern === 'glow' || tier > 2) glowFill(ctx, skin, fin, 36)
+  if (pattern === 'glow' || tier > 2) glowFill(ctx, skin, fin, 18)
   ctx.fillStyle = skin
   ctx.fill()
 

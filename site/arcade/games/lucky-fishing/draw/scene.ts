@@ -1,5 +1,5 @@
 /** The lake, the dock and the angler. */
-import { type Ctx, disc, fillBox, oval, painted, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, type Picture, painted, paste, polygon, upright } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
@@ -69,11 +69,11 @@ const SKY = [skyOf(DAY), skyOf(DUSK)]
 const LAND = [landOf(DAY), landOf(DUSK)]
 
 /** Day fades into dusk. */
-function both(ctx: Ctx, [day, dusk]: (() => HTMLCanvasElement)[], k: number) {
-  if (k < 1) ctx.drawImage(day(), 0, 0)
+function both(ctx: Ctx, [day, dusk]: (() => Picture)[], k: number) {
+  if (k < 1) paste(ctx, day(), 0, 0)
   if (k <= 0) return
   ctx.globalAlpha = k
-  ctx.drawImage(dusk(), 0, 0)
+  paste(ctx, dusk(), 0, 0)
   ctx.globalAlpha = 1
 }
 
@@ -199,7 +199,7 @@ function paintAngler(ctx: Ctx) {
 }
 
 export function drawDock(ctx: Ctx, game: Game) {
-  ctx.drawImage(dock(), 0, 0)
+  paste(ctx, dock(), 0, 0)
   const end = rodEnd(game)
   ctx.lineCap = 'round'
   for (const [color, width] of [

@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
 import type { Ctx } from '../../../kit/basics/draw'
+import { type Picture, paste } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
@@ -20,7 +21,7 @@ export type View = {
   parts: Part[]
   stars: (Point & { size: number; ph: number })[]
   /** The painted ground of the moon it was painted for. */
-  ground?: { moon: Moon; picture: HTMLCanvasElement }
+  ground?: { moon: Moon; picture: Picture }
 }
 
 export function makeView({ rand }: Env): View {
@@ -71,7 +72,7 @@ export function draw(ctx: Ctx, env: Env, game: Game, view: View, choosing: boole
   ctx.globalAlpha = 1
   drawPlanet(ctx)
   if (view.ground?.moon !== moon) view.ground = { moon, picture: paintMoon(moon, level) }
-  ctx.drawImage(view.ground.picture, 0, 0)
+  paste(ctx, view.ground.picture, 0, 0)
   for (const pad of moon.pads) {
     drawPad(ctx, pad, t, (label, y) => env.text(label, (pad.x1 + pad.x2) / 2, y, 15, PAD_COLORS[pad.mult]))
   }

@@ -1,5 +1,17 @@
 /** The moon and its sky. What doesn't move is painted once for each moon. */
-import { type Ctx, disc, fillBox, makeCanvas, oval, painted, stops, stroke, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  oval,
+  type Picture,
+  painted,
+  paste,
+  stops,
+  stroke,
+  upright,
+} from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -14,7 +26,7 @@ const sky = painted(W, H, ctx => {
   ctx.fillStyle = fill
   ctx.fillRect(0, 0, W, H)
 })
-export const drawSky = (ctx: Ctx) => ctx.drawImage(sky(), 0, 0)
+export const drawSky = (ctx: Ctx) => paste(ctx, sky(), 0, 0)
 
 export const drawPlanet = (ctx: Ctx) => stamp(ctx, 'home planet', 170, 170, paintPlanet, 690, 178)
 
@@ -51,7 +63,7 @@ function paintPlanet(ctx: Ctx) {
 }
 
 /** The mountains, the ground and its craters. */
-export function paintMoon(moon: Moon, level: number): HTMLCanvasElement {
+export function paintMoon(moon: Moon, level: number): Picture {
   return makeCanvas(W, H, ctx => {
     ctx.fillStyle = upright(ctx, 240, H, '#2b3358', '#171c36')
     ctx.beginPath()

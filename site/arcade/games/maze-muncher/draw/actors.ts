@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillBox, line, oval, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, setShadow, stops } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { LEFT } from '../../../kit/play/steer'
 import { COLS } from '../sim/maze'
@@ -63,8 +63,8 @@ function drawWavyMouth(ctx: Ctx, color: string) {
 }
 
 function drawEyes(ctx: Ctx, { look }: Robot, color: string) {
-  ctx.fillStyle = ctx.shadowColor = color
-  ctx.shadowBlur = 6
+  ctx.fillStyle = color
+  setShadow(ctx, color, 6)
   ctx.beginPath()
   for (const x of [-5.5, 0.5]) ctx.rect(x + 3 * look.x, -6 + look.y, 3, 2)
   ctx.fill()
@@ -78,8 +78,7 @@ export function drawMuncher(ctx: Ctx, { muncher, phase, phaseT }: Game, view: Vi
   atMover(ctx, muncher, () => {
     ctx.rotate(Math.atan2(muncher.face.y, muncher.face.x))
     ctx.fillStyle = stops(ctx.createRadialGradient(-3, -4, 0, 0, 0, r), { 0: '#d8fff4', 0.4: MINT, 1: '#0f9c80' })
-    ctx.shadowColor = MINT
-    ctx.shadowBlur = 10
+    setShadow(ctx, MINT, 10)
     ctx.beginPath()
     ctx.moveTo(0, 0)
     ctx.arc(0, 0, r, mouth, TAU - mouth)

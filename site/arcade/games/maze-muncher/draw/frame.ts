@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillBox, upright } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, type Picture, paste, upright } from '../../../kit/basics/draw'
 import { plural } from '../../../kit/basics/number'
 import { STREAK } from '../sim/game'
 import { frightTime } from '../sim/pace'
@@ -23,7 +23,7 @@ export type View = {
   /** The muncher's swell after a bite, from 1 to 0. */
   eatPulse: number
   bestLevel: number
-  maze: HTMLCanvasElement
+  maze: Picture
 }
 
 export function makeView(env: Env, bestLevel: number): View {
@@ -41,7 +41,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   ctx.fillStyle = NIGHT
   ctx.fillRect(0, 0, W, H)
   if (game.phase === 'clear' && Math.floor(6 * game.phaseT) % 2) ctx.globalAlpha = 0.35
-  ctx.drawImage(view.maze, 0, 0)
+  paste(ctx, view.maze, 0, 0)
   ctx.globalAlpha = 1
   drawFood(ctx, game.grid, view.time)
   if (game.bonus) drawGem(ctx, game.bonus, view.time)

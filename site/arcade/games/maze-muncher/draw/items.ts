@@ -1,4 +1,4 @@
-import { type Ctx, disc, stops, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, setShadow, stops, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import type { Cell } from '../sim/maze'
 import { BONUS_SPOT } from '../sim/maze'
@@ -60,8 +60,7 @@ export function drawFrost(ctx: Ctx, { x, y, t }: NonNullable<Game['frost']>, tim
   if (t < 2 && Math.floor(8 * time) % 2) ctx.globalAlpha = 0.4
   ctx.strokeStyle = '#bff6ff'
   ctx.lineWidth = 2
-  ctx.shadowColor = '#5ad1ff'
-  ctx.shadowBlur = 10
+  setShadow(ctx, '#5ad1ff', 10)
   ctx.beginPath()
   for (let arm = 0; arm < 3; arm++) {
     const dx = 9 * Math.cos((arm * Math.PI) / 3)

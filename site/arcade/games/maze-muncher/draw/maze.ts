@@ -1,4 +1,4 @@
-import { type Ctx, makeCanvas, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, type Picture, setShadow, stops, upright } from '../../../kit/basics/draw'
 import { COLS, mazeOf, ROWS } from '../sim/maze'
 import { CELL, H, NIGHT, TOP, W } from './screen'
 
@@ -6,7 +6,7 @@ import { CELL, H, NIGHT, TOP, W } from './screen'
 const INSET = 4
 
 /** The maze without what can be eaten: painted once a level, then copied. */
-export function buildMaze(level: number): HTMLCanvasElement {
+export function buildMaze(level: number): Picture {
   return makeCanvas(W, H, ctx => {
     const hue = (200 + 47 * (level - 1)) % 360
     const { rows } = mazeOf(level)
@@ -91,8 +91,7 @@ function paintNeon(ctx: Ctx, rows: string[], hue: number) {
   ctx.lineCap = 'round'
   ctx.lineWidth = 3
   ctx.strokeStyle = `hsl(${hue},100%,62%)`
-  ctx.shadowColor = `hsl(${hue},100%,60%)`
-  ctx.shadowBlur = 10
+  setShadow(ctx, `hsl(${hue},100%,60%)`, 10)
   ctx.stroke()
   ctx.lineWidth = 1
   ctx.strokeStyle = `hsl(${hue},100%,88%)`

@@ -1,5 +1,17 @@
 /** What stands still on a hole, painted once: the ground below what moves, the wood above it. */
-import { at, boxPath, type Ctx, disc, fillBox, oval, painted, polygon, stops, upright } from '../../../kit/basics/draw'
+import {
+  at,
+  boxPath,
+  type Ctx,
+  disc,
+  fillBox,
+  oval,
+  painted,
+  polygon,
+  setShadow,
+  stops,
+  upright,
+} from '../../../kit/basics/draw'
 import { rng } from '../../../kit/basics/random'
 import { BR, CUP, WT } from '../sim/ball'
 import type { Box, Hole, Polygon } from '../sim/holes'
@@ -24,9 +36,7 @@ function paintGround(ctx: Ctx, hole: Hole) {
   paintHedge(ctx, random)
 
   ctx.save()
-  ctx.shadowColor = 'rgba(0,0,0,0.6)'
-  ctx.shadowBlur = 26
-  ctx.shadowOffsetY = 10
+  setShadow(ctx, 'rgba(0,0,0,0.6)', 26, 10)
   ctx.fillStyle = '#3fa957'
   trace(ctx, hole.bound)
   ctx.fill()
@@ -162,10 +172,7 @@ function paintWood(ctx: Ctx, { bound, blocks = [] }: Hole) {
   ctx.lineJoin = 'round'
 
   ctx.save()
-  ctx.shadowColor = 'rgba(0,25,8,0.55)'
-  ctx.shadowBlur = 7
-  ctx.shadowOffsetX = 5
-  ctx.shadowOffsetY = 8
+  setShadow(ctx, 'rgba(0,25,8,0.55)', 7, 8, 5)
   ctx.fillStyle = '#9c6331'
   for (const block of blocks) {
     trace(ctx, block)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, disc, ring } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, paste, ring } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { drawDots, follow, type Trail } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -49,9 +49,9 @@ export function draw(env: Env, game: Game, view: View, aim: Aim) {
   if (view.hole !== hole) view.still = paintHole(hole)
   view.hole = hole
 
-  ctx.drawImage(view.still!.ground(), 0, 0)
+  paste(ctx, view.still!.ground(), 0, 0)
   drawGround(ctx, hole, t)
-  ctx.drawImage(view.still!.wood(), 0, 0)
+  paste(ctx, view.still!.wood(), 0, 0)
   drawBumpers(ctx, green)
   drawMouths(ctx, hole, t)
   const [x, y] = hole.cup

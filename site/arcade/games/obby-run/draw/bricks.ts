@@ -1,4 +1,4 @@
-import { type Ctx, makeCanvas, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, type Picture, paste, polygon, setShadow, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 
 /** Pixels that every brick reaches back. */
@@ -46,7 +46,7 @@ export function block(
 }
 
 const GLOW = 20
-const glows = new Map<string, HTMLCanvasElement>()
+const glows = new Map<string, Picture>()
 
 /** The red light around a lava brick: blurred once for each size, then only dimmed. */
 export function glow(ctx: Ctx, x: number, y: number, w: number, h: number, strength: number) {
@@ -54,15 +54,14 @@ export function glow(ctx: Ctx, x: number, y: number, w: number, h: number, stren
   const light = glows.get(size) ?? paintGlow(w, h)
   glows.set(size, light)
   ctx.globalAlpha = strength
-  ctx.drawImage(light, x - GLOW, y - DEPTH - GLOW)
+  paste(ctx, light, x - GLOW, y - DEPTH - GLOW)
   ctx.globalAlpha = 1
 }
 
-function paintGlow(w: number, h: number): HTMLCanvasElement {
+function paintGlow(w: number, h: number): Picture {
   return makeCanvas(w + DEPTH + 2 * GLOW, h + DEPTH + 2 * GLOW, ctx => {
     ctx.translate(GLOW, GLOW + DEPTH)
-    ctx.fillStyle = ctx.shadowColor = '#ff3b1a'
-    ctx.shadowBlur = GLOW
-    polygon(ctx, 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h, 0, h)
+    setShadow(ctx, '#ff3b1a', GLOW)
+    polygon(ctx, '#ff3b1a', 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h, 0, h)
   })
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, paste, polygon } from '../../../kit/basics/draw'
 import { drawTrail, follow, glow, type Trail } from '../../../kit/paint/light'
 import { type Banner, makeBanner } from '../../../kit/play/banner'
 import { fadingText } from '../../../kit/play/hud'
@@ -46,10 +46,10 @@ export function advance(view: View, game: Game, dt: number) {
 export function draw(ctx: Ctx, game: Game, view: View) {
   const { ball } = game
   ctx.lineCap = 'round'
-  ctx.drawImage(ground(), 0, 0)
+  paste(ctx, ground(), 0, 0)
   drawBulbs(ctx, view.t)
   drawRays(ctx, view.t)
-  ctx.drawImage(rails(), 0, 0)
+  paste(ctx, rails(), 0, 0)
   drawLamps(game, view)
   drawPanel(game, view)
   for (const lane of game.lanes) drawLane(ctx, lane)

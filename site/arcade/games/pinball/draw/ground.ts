@@ -1,5 +1,5 @@
 /** What never moves: the cabinet, the painted playfield and the rails on it. Each is painted once. */
-import { boxPath, type Ctx, disc, line, painted, polygon, upright, wash } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, line, painted, polygon, setShadow, upright, wash } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { ARCH, H, MIDDLE, makeBumpers, makeWalls, W } from '../table'
@@ -79,7 +79,7 @@ export const rails = painted(W, H, ctx => {
   const strokeAll = (width: number, color: string, blur = 0) => {
     ctx.lineWidth = width
     ctx.strokeStyle = color
-    ctx.shadowBlur = blur
+    setShadow(ctx, VIOLET, blur)
     ctx.beginPath()
     for (const { ax, ay, bx, by } of fixed) {
       ctx.moveTo(ax, ay)
@@ -87,7 +87,6 @@ export const rails = painted(W, H, ctx => {
     }
     ctx.stroke()
   }
-  ctx.shadowColor = VIOLET
   strokeAll(5, '#6a3fd0', 12)
   strokeAll(4, '#b79bff')
   strokeAll(1.4, '#ffffff')

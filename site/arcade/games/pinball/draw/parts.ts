@@ -47,7 +47,7 @@ export function drawBumper(ctx: Ctx, { x, y, r, glow: left }: Bumper, i: number)
 function paintBumper(ctx: Ctx, r: number, color: string) {
   ctx.beginPath()
   ctx.arc(0, 0, r, 0, TAU)
-  glowFill(ctx, mix(color, '#100828', 0.55), color, 16)
+  glowFill(ctx, mix(color, '#100828', 0.55), color, 8)
   ring(ctx, { x: 0, y: 0 }, r - 1.5, color, 3)
   disc(ctx, 0, 0, 0.7 * r, upright(ctx, -0.7 * r, 0.7 * r, '#ffffff', color))
   ctx.fillStyle = mix(color, '#100828', 0.7)
@@ -67,7 +67,7 @@ export function drawFlipper(ctx: Ctx, { x, y, angle, held }: Flipper) {
 /** From the pivot in the middle of the figure to the right. */
 function paintFlipper(ctx: Ctx, held: boolean) {
   boxPath(ctx, -FR, -FR, FL + 2 * FR, 2 * FR, FR)
-  glowFill(ctx, held ? '#ffd0f3' : PINK, PINK, held ? 12 : 5)
+  glowFill(ctx, held ? '#ffd0f3' : PINK, PINK, held ? 6 : 2.5)
   boxPath(ctx, -FR + 3, -FR + 3, FL + 2 * FR - 6, 2 * FR - 6, FR - 3)
   ctx.fillStyle = held ? '#ffffff' : '#ffe3f7'
   ctx.fill()
@@ -97,7 +97,7 @@ export function drawBall(ctx: Ctx, { x, y }: Point) {
       own,
       stops(skin, { 0: '#ffffff', 0.333333: '#dfe5f5', 0.666667: '#8d97b8', 1: '#c9b6ff' }),
       'rgba(0,0,0,0.7)',
-      8,
+      4,
     )
   }
   stamp(ctx, 'ball', 2 * BR + 16, 2 * BR + 16, paint, x, y)

@@ -60,7 +60,7 @@ function paintSaucer(ctx: Ctx) {
   oval(ctx, -3.5, -8, 2.6, 1.3, 'rgba(255,255,255,0.8)', -0.6)
   ctx.beginPath()
   ctx.ellipse(0, 0, 18, 6, 0, 0, TAU)
-  glowFill(ctx, upright(ctx, -6, 6, '#9affc0', '#2a8a5a'), '#4dffa0', 9)
+  glowFill(ctx, upright(ctx, -6, 6, '#9affc0', '#2a8a5a'), '#4dffa0', 4.5)
 }
 
 export function drawMutant(ctx: Ctx, { y, ph }: Enemy, sx: number) {
@@ -78,7 +78,7 @@ function paintMutant(ctx: Ctx) {
     ctx.lineTo(reach * Math.cos((i * TAU) / 8), reach * Math.sin((i * TAU) / 8))
   }
   ctx.closePath()
-  glowFill(ctx, '#ff5ad1', '#ff5ad1', 12)
+  glowFill(ctx, '#ff5ad1', '#ff5ad1', 6)
   disc(ctx, 0, 0, 3.5, '#fff')
 }
 
@@ -112,7 +112,7 @@ function paintShip(ctx: Ctx) {
   ctx.lineTo(-20, -14)
   ctx.lineTo(-18, 6)
   ctx.quadraticCurveTo(4, 11, 24, 2)
-  glowFill(ctx, upright(ctx, -12, 9, '#e8e8ff', '#6a5adf'), '#7a6bff', 9)
+  glowFill(ctx, upright(ctx, -12, 9, '#e8e8ff', '#6a5adf'), '#7a6bff', 4.5)
   oval(ctx, 5, -4, 7, 3.2, '#7ad8ff', 0.16)
   oval(ctx, 3, -5.2, 3, 1, 'rgba(255,255,255,0.75)', 0.1)
   polygon(ctx, '#4536a8', 4, 3, -15, 8, -12, 2)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, makeCanvas, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, type Picture, paste, stops, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { glow } from '../../../kit/paint/light'
 import { ground, H, TOP, W, WW, wdx, wrap } from '../planet'
@@ -19,7 +19,7 @@ type Star = Point & { s: number; p: number }
 export type View = {
   env: Env
   stars: Star[]
-  sky: HTMLCanvasElement
+  sky: Picture
   soil: CanvasGradient
   hills: CanvasGradient
   /**
@@ -57,7 +57,7 @@ export function advanceView(view: View, game: Game, dt: number) {
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { t } = view
-  ctx.drawImage(view.sky, 0, 0)
+  paste(ctx, view.sky, 0, 0)
   drawStars(ctx, view)
   drawMoon(ctx, view)
   drawHills(ctx, view)
@@ -79,7 +79,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 
 // The world
 
-function paintSky(): HTMLCanvasElement {
+function paintSky(): Picture {
   return makeCanvas(W, H, ctx => {
     ctx.fillStyle = stops(ctx.createLinearGradient(0, TOP, 0, H), { 0: '#070818', 0.7: '#1b1240', 1: '#3a1d5a' })
     ctx.fillRect(0, 0, W, H)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillBox, line, painted, stops, stroke } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, line, painted, paste, stops, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { helpStrip } from '../../../kit/play/hud'
 import { baseMs, FOES, type Game, GROUND, LIVES, type Look, RESULT, W } from '../rules'
@@ -26,7 +26,7 @@ export function drawGame(ctx: Ctx, env: Env, game: Game, t: number, hintT: numbe
   drawBullet(ctx, game)
   if (phase === 'wait' || phase === 'ready') {
     ctx.globalAlpha = phase === 'wait' ? 1 : 1 - game.phaseT / 0.9
-    ctx.drawImage(vignette(), 0, 0, W, H)
+    paste(ctx, vignette(), 0, 0, W, H)
     ctx.globalAlpha = 1
   }
   drawHud(ctx, env, game)

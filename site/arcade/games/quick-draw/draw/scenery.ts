@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillBox, oval, painted, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, painted, paste, stops, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
@@ -18,7 +18,7 @@ const desert = painted(W, H, ctx => {
 })
 
 export function drawScenery(ctx: Ctx) {
-  ctx.drawImage(desert(), 0, 0)
+  paste(ctx, desert(), 0, 0)
 }
 
 function paintSky(ctx: Ctx) {

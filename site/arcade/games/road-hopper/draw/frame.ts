@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, fillBox, oval } from '../../../kit/basics/draw'
+import { at, type Ctx, fillBox, oval, paste } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import { clamp, wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
@@ -48,7 +48,7 @@ export function say(view: View, message: string, seconds: number) {
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { t } = view
-  ctx.drawImage(field(), 0, 0)
+  paste(ctx, field(), 0, 0)
   drawWater(ctx, game, t)
   for (const slot of game.homes) at(ctx, { x: SLOTS[slot], y: 62 }, () => drawFrog(ctx, false))
   if (game.fly) drawFly(ctx, SLOTS[game.fly.slot] + 4 * Math.sin(3 * t), 54 + 4 * Math.sin(5 * t), t)

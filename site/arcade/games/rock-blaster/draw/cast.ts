@@ -51,7 +51,7 @@ export function hullPath(ctx: Ctx) {
 
 function paintShip(ctx: Ctx) {
   hullPath(ctx)
-  glowFill(ctx, upright(ctx, -11, 11, '#e8fbff', '#2f7fd0'), '#48dbfb', 10)
+  glowFill(ctx, upright(ctx, -11, 11, '#e8fbff', '#2f7fd0'), '#48dbfb', 5)
   // The far wing lies in its own shade, the cockpit on the ridge between both.
   polygon(ctx, 'rgba(10,30,90,0.35)', 17, 0, -11, 11, -6, 0)
   ctx.strokeStyle = '#c9f4ff'
@@ -66,7 +66,7 @@ function paintSideGuns(ctx: Ctx) {
   for (const side of [-1, 1]) {
     ctx.beginPath()
     ctx.roundRect(-8, side * 13 - 1.7, 15, 3.4, 1.7)
-    glowFill(ctx, '#ff6bd6', '#ff6bd6', 6)
+    glowFill(ctx, '#ff6bd6', '#ff6bd6', 3)
   }
 }
 
@@ -107,6 +107,6 @@ function paintSaucer(ctx: Ctx) {
   ctx.fill()
   ctx.beginPath()
   ctx.ellipse(0, 0, 20, 7, 0, 0, TAU)
-  glowFill(ctx, upright(ctx, -7, 7, '#ff97a4', '#a8122a'), '#ff4757', 13)
+  glowFill(ctx, upright(ctx, -7, 7, '#ff97a4', '#a8122a'), '#ff4757', 6.5)
   oval(ctx, -4, -3.6, 10, 1.3, 'rgba(255,255,255,0.45)')
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, disc, makeCanvas, stops } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, makeCanvas, type Picture, paste, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
@@ -16,7 +16,7 @@ const RING = 0.35
 /** What only the screen knows. */
 export type View = {
   env: Env
-  sky: HTMLCanvasElement
+  sky: Picture
   stars: Star[]
   /** Shocks of broken rocks, `t` seconds old. */
   rings: (Point & { r: number; t: number })[]
@@ -49,7 +49,7 @@ export function advanceView(view: View, { ship, thrusting }: Game, dt: number) {
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { ship, time, saucer } = game
-  ctx.drawImage(view.sky, 0, 0)
+  paste(ctx, view.sky, 0, 0)
   drawStars(ctx, view.stars)
   for (const rock of game.rocks) {
     everywhere(rock, 1.1 * rock.r, (x, y) => {
@@ -78,7 +78,7 @@ function everywhere({ x, y }: Point, r: number, draw: (x: number, y: number) => 
   for (const px of places(x, W)) for (const py of places(y, H)) draw(px, py)
 }
 
-function paintSky(): HTMLCanvasElement {
+function paintSky(): Picture {
   return makeCanvas(W, H, ctx => {
     for (const [x, y, r, from, to] of [
       [W / 2, H / 2, 560, '#1c1240', '#05030f'],

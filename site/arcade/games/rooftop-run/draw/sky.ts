@@ -1,5 +1,15 @@
 /** Dusk over the city: what lies behind the roofs. */
-import { type Ctx, disc, makeCanvas, once, painted, stops, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  makeCanvas,
+  once,
+  type Picture,
+  painted,
+  paste,
+  stops,
+  upright,
+} from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { roll } from '../../../kit/paint/stamp'
@@ -47,9 +57,9 @@ const paintSky = painted(W, H, ctx => {
   disc(ctx, 560, 300, 160)
 })
 
-function paintSkyline({ count, bw, base, hmin, hvar, color, windows, off }: Skyline): HTMLCanvasElement {
+function paintSkyline({ count, bw, base, hmin, hvar, color, windows, off }: Skyline): Picture {
   const canvas = makeCanvas(count * bw, H)
-  const ctx = canvas.getContext('2d')!
+  const ctx = canvas.ctx
   for (let i = 0; i < count; i++) {
     const x = i * bw
     const w = bw - 6 - 14 * hash(i + off + 9)
@@ -71,14 +81,14 @@ function paintSkyline({ count, bw, base, hmin, hvar, color, windows, off }: Skyl
   // Haze from the streets.
   ctx.globalCompositeOperation = 'source-atop'
   ctx.fillStyle = upright(ctx, H - 190, H, 'rgba(226,112,74,0)', 'rgba(226,112,74,0.42)')
-  ctx.fillRect(0, 0, canvas.width, H)
+  ctx.fillRect(0, 0, canvas.w, H)
   return canvas
 }
 
 const skylines = once(() => [FAR, NEAR].map(layer => ({ strip: paintSkyline(layer), par: layer.par })))
 
 export function drawSky(ctx: Ctx, camX: number, t: number) {
-  ctx.drawImage(paintSky(), 0, 0)
+  paste(ctx, paintSky(), 0, 0)
   ctx.fillStyle = '#fff'
   for (let i = 0; i < 40; i++) {
     ctx.globalAlpha = Math.max(0, 0.3 + 0.3 * Math.sin(2 * t + i))

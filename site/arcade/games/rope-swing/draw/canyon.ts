@@ -1,5 +1,5 @@
 /** The canyon at sunset: sky, three rows of hills, the canopy overhead and the river below. */
-import { type Ctx, disc, makeCanvas, once, oval, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, oval, paste, polygon, upright } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -38,7 +38,7 @@ export const makeCanyon = once(() => {
 
   return {
     behind(ctx: Ctx, camX: number) {
-      ctx.drawImage(sky, 0, 0)
+      paste(ctx, sky, 0, 0)
       const x = wrap(660 - 0.02 * camX, W + 200) - 100
       glow(ctx, x, 250, 190, '#ffe9b0')
       disc(ctx, x, 250, 42, '#fff1c9')
@@ -200,7 +200,7 @@ function vine(ctx: Ctx, length: number) {
 }
 
 const water = once(() => {
-  const ctx = makeCanvas(1, 1).getContext('2d')!
+  const ctx = makeCanvas(1, 1).ctx
   return [upright(ctx, 545, H, '#5f86a6', '#3a4f7c'), upright(ctx, 556, H, '#4f7fa0', '#23385e')]
 })
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, makeCanvas, once, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, once, paste, polygon, stops, upright } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { drawSnow } from '../../../kit/paint/snow'
 import { COURSES } from '../courses'
@@ -12,11 +12,11 @@ const MARKS = { '🟢': '#27ae60', '🔵': '#2b7de9', '⚫': '#26303f' }
 
 const mountains = once(() => {
   const canvas = makeCanvas(W, H)
-  paintMountains(canvas.getContext('2d')!)
+  paintMountains(canvas.ctx)
   return canvas
 })
 
-export const drawMountains = (ctx: Ctx) => ctx.drawImage(mountains(), 0, 0)
+export const drawMountains = (ctx: Ctx) => paste(ctx, mountains(), 0, 0)
 
 function ridge(ctx: Ctx, points: readonly number[], top: string, foot: string) {
   ctx.fillStyle = upright(ctx, 90, 460, top, foot)

@@ -1,5 +1,16 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, oval, painted, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  oval,
+  painted,
+  paste,
+  polygon,
+  stops,
+  stroke,
+  upright,
+} from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import type { Flake } from '../../../kit/paint/snow'
@@ -35,7 +46,7 @@ const backdrop = painted(W, H, ctx => {
 })
 
 export function drawBackdrop(ctx: Ctx) {
-  ctx.drawImage(backdrop(), 0, 0)
+  paste(ctx, backdrop(), 0, 0)
 }
 
 function mountain(ctx: Ctx, x: number, top: number, half: number) {

@@ -1,4 +1,4 @@
-import { type Ctx, disc, makeCanvas, mix, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, mix, type Picture, paste, upright } from '../../../kit/basics/draw'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { BASE_Y, BH, H, W } from '../rules'
@@ -22,7 +22,7 @@ export function makeScenery(buildings: Building[]) {
     for (const { x, y, size } of view.clouds) drawCloud(ctx, x, y + 0.6 * cam, size)
     const top = GROUND - CITY_H + 0.35 * cam
     if (top >= H) return
-    ctx.drawImage(city, 0, top)
+    paste(ctx, city, 0, top)
     // The ground sinks faster than the city behind it.
     ctx.fillStyle = CITY
     ctx.fillRect(0, top + CITY_H, W, H)
@@ -91,7 +91,7 @@ function drawCloud(ctx: Ctx, x: number, y: number, size: number) {
   ctx.restore()
 }
 
-function paintCity(buildings: Building[]): HTMLCanvasElement {
+function paintCity(buildings: Building[]): Picture {
   return makeCanvas(W, CITY_H, ctx => {
     ctx.translate(0, CITY_H)
     buildings.forEach(({ x, y, w, h, lit }, i) => {

@@ -93,7 +93,7 @@ const BODIES: Record<Kind, (ctx: Ctx, fill: (top: number, bottom: number) => voi
 
 function paintBody(ctx: Ctx, type: Kind, white: boolean) {
   const { col } = KINDS[type]
-  BODIES[type](ctx, (top, bottom) => glowFill(ctx, white ? '#fff' : metal(ctx, top, bottom, col), col, 9))
+  BODIES[type](ctx, (top, bottom) => glowFill(ctx, white ? '#fff' : metal(ctx, top, bottom, col), col, 4.5))
 }
 
 export function drawEnemy(ctx: Ctx, { type, t, flash, locked, vx, vy }: Enemy) {
@@ -145,7 +145,7 @@ const hullPath = (ctx: Ctx) =>
 
 function paintBoss(ctx: Ctx, color: string) {
   hullPath(ctx)
-  glowFill(ctx, upright(ctx, -50, 50, color, '#1b1436'), color, 16)
+  glowFill(ctx, upright(ctx, -50, 50, color, '#1b1436'), color, 8)
   stroke(ctx, 'rgba(255,255,255,0.45)', 1.5)
   // Plates, light above and dark below.
   mirrored(ctx, [0, -40, 16, -43, 36, -37, 48, -20, 30, -14, 0, -18])
@@ -203,7 +203,7 @@ export function drawShip(ctx: Ctx, bank: number, t: number, shield: boolean) {
 
 function paintShip(ctx: Ctx) {
   mirrored(ctx, [0, -18, 4, -7, 8, -1, 18, 12, 17, 17, 7, 13, 0, 14])
-  glowFill(ctx, upright(ctx, -18, 18, '#e6ffff', '#058a94'), '#00d2d3', 10)
+  glowFill(ctx, upright(ctx, -18, 18, '#e6ffff', '#058a94'), '#00d2d3', 5)
   // Wing tips and ridge.
   ctx.fillStyle = '#0a5266'
   for (const side of [-1, 1]) {

@@ -1,6 +1,6 @@
 /** What lies behind the battle, and sinks past. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, makeCanvas, stops, wash } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, type Picture, paste, stops, wash } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/paint/stamp'
 import { makeStars, type Star } from '../../../kit/paint/stars'
@@ -11,7 +11,7 @@ const PLANET = 60
 
 type Nebula = Point & { r: number; hue: number }
 
-export type Space = { sky: HTMLCanvasElement; stars: Star[]; nebulae: Nebula[]; planet: Point }
+export type Space = { sky: Picture; stars: Star[]; nebulae: Nebula[]; planet: Point }
 
 export function makeSpace(env: Env): Space {
   const sky = makeCanvas(1, H, ctx => wash(ctx, '#02020a', '#0b0b24'))
@@ -34,7 +34,7 @@ export function advanceSpace({ stars, nebulae, planet }: Space, dt: number, { ra
 }
 
 export function drawSpace(ctx: Ctx, { sky, stars, nebulae, planet }: Space) {
-  ctx.drawImage(sky, 0, 0, W, H)
+  paste(ctx, sky, 0, 0, W, H)
   for (const { x, y, r, hue } of nebulae) {
     ctx.save()
     ctx.translate(x, y)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, disc, fillBox, line, stroke } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillBox, line, type Picture, paste, stroke } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
@@ -23,7 +23,7 @@ const PRINTS = 400
 export type View = {
   env: Env
   /** The arena; missing when it has changed since it was painted. */
-  ground?: HTMLCanvasElement
+  ground?: Picture
   /** The prints that treads have left, the oldest first, and how far each tank had driven at its last one. */
   prints: (Point & { a: number })[]
   printed: Map<Tank, number>
@@ -70,7 +70,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { player, enemies } = game
   const { t } = view
   view.ground ??= paintGround(game.grid)
-  ctx.drawImage(view.ground, 0, 0)
+  paste(ctx, view.ground, 0, 0)
   drawPrints(ctx, view.prints)
   for (const enemy of enemies) {
     const { ty, hp, flash } = enemy

@@ -1,5 +1,15 @@
 /** The arena seen from above: put together anew only when a brick is hit. */
-import { type Ctx, disc, fillBox, makeCanvas, painted, stops, wash } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  type Picture,
+  painted,
+  paste,
+  stops,
+  wash,
+} from '../../../kit/basics/draw'
 import { COLS, type Grid, ROWS, T, type Wall } from '../arena'
 
 const W = COLS * T
@@ -23,13 +33,13 @@ const brick = block(ctx => paintBrick(ctx, true))
 const cracked = block(ctx => paintBrick(ctx, false))
 const pictureOf = ({ k, hp }: Wall) => (k === 'steel' ? steel : hp > 1 ? brick : cracked)()
 
-export function paintGround(grid: Grid): HTMLCanvasElement {
+export function paintGround(grid: Grid): Picture {
   return makeCanvas(W, H, ctx => {
-    ctx.drawImage(floor(), 0, 0)
+    paste(ctx, floor(), 0, 0)
     // In reading order: each wall covers the shadows that fall on it.
     grid.forEach((row, r) => {
       row.forEach((wall, c) => {
-        if (wall) ctx.drawImage(pictureOf(wall), T * c, T * r)
+        if (wall) paste(ctx, pictureOf(wall), T * c, T * r)
       })
     })
   })

@@ -6,6 +6,7 @@ import {
   fillBox,
   line,
   painted,
+  pastePart,
   polygon,
   ring,
   starPath,
@@ -57,11 +58,11 @@ export function makePillars(ctx: Ctx) {
     ctx.fillStyle = `hsl(${hue} 52% 50%)`
     ctx.fillRect(x, 0, PILLAR, top)
     ctx.fillRect(x, bottom, PILLAR, GROUND - bottom)
-    ctx.drawImage(stone, 0, GROUND - top, PILLAR, top, x, 0, PILLAR, top)
-    ctx.drawImage(stone, 0, 0, PILLAR, GROUND - bottom, x, bottom, PILLAR, GROUND - bottom)
+    pastePart(ctx, stone, 0, GROUND - top, PILLAR, top, x, 0, PILLAR, top)
+    pastePart(ctx, stone, 0, 0, PILLAR, GROUND - bottom, x, bottom, PILLAR, GROUND - bottom)
     for (const y of [top - CAP, bottom]) {
       fillBox(ctx, x - BRIM, y, PILLAR + 2 * BRIM, CAP, 5, `hsl(${hue} 58% 58%)`)
-      ctx.drawImage(stone, 0, 4, PILLAR, 20, x - BRIM + 1, y + 2, PILLAR + 2 * BRIM - 2, CAP - 4)
+      pastePart(ctx, stone, 0, 4, PILLAR, 20, x - BRIM + 1, y + 2, PILLAR + 2 * BRIM - 2, CAP - 4)
       if (!mover) continue
       ctx.strokeStyle = '#fff'
       ctx.lineWidth = 4

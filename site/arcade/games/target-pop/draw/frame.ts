@@ -1,4 +1,4 @@
-import { type Ctx, makeCanvas, ring, stops, stroke } from '../../../kit/basics/draw'
+import { type Ctx, makeCanvas, type Picture, paste, ring, stops, stroke } from '../../../kit/basics/draw'
 import { type Game, H, W } from '../rules'
 import { drawHud } from './hud'
 import { drawTarget } from './targets'
@@ -14,8 +14,8 @@ export function makePainter(view: View) {
   return (game: Game) => {
     const { t, missFlash } = view
     const drift = ((12 * t) % CELL) - CELL
-    ctx.drawImage(board, 0, 0)
-    ctx.drawImage(grid, drift, drift)
+    paste(ctx, board, 0, 0)
+    paste(ctx, grid, drift, drift)
     if (missFlash > 0) {
       ctx.fillStyle = `rgba(255,40,60,${missFlash})`
       ctx.fillRect(0, 0, W, H)
@@ -27,19 +27,19 @@ export function makePainter(view: View) {
   }
 }
 
-function paintBoard(): HTMLCanvasElement {
+function paintBoard(): Picture {
   return makeCanvas(W, H, ctx => {
     ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 60, W / 2, H / 2, 520), { 0: '#2c2356', 1: '#0c0a1c' })
     ctx.fillRect(0, 0, W, H)
   })
 }
 
-function paintGrid(): HTMLCanvasElement {
+function paintGrid(): Picture {
   const canvas = makeCanvas(W + CELL, H + CELL)
-  const ctx = canvas.getContext('2d')!
+  const ctx = canvas.ctx
   ctx.fillStyle = 'rgba(150,140,255,0.09)'
-  for (let x = 0; x < canvas.width; x += CELL) ctx.fillRect(x, 0, 1.5, canvas.height)
-  for (let y = 0; y < canvas.height; y += CELL) ctx.fillRect(0, y, canvas.width, 1.5)
+  for (let x = 0; x < canvas.w; x += CELL) ctx.fillRect(x, 0, 1.5, canvas.h)
+  for (let y = 0; y < canvas.h; y += CELL) ctx.fillRect(0, y, canvas.w, 1.5)
   return canvas
 }
 

@@ -1,5 +1,5 @@
 /** The sky around the tower and its far wall. */
-import { type Ctx, disc, fillBox, makeCanvas, mix, once, wash } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, mix, once, type Picture, paste, wash } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { H } from '../rules'
@@ -28,7 +28,7 @@ export function drawBackdrop(ctx: Ctx, camY: number, { night, t }: View) {
     cloud(ctx, x + 70, y + 26, 0.6)
   }
   ctx.globalAlpha = 1
-  for (let y = -wrap(camY, ROUND); y < H; y += ROUND) ctx.drawImage(wall(), LEFT, y)
+  for (let y = -wrap(camY, ROUND); y < H; y += ROUND) paste(ctx, wall(), LEFT, y)
 }
 
 /** One path, so that the puffs don't show where they overlap. */
@@ -57,7 +57,7 @@ function stars(ctx: Ctx, camY: number, night: number, t: number) {
 }
 
 /** Faint courses of stone, with a frosted window here and there. */
-function paintWall(): HTMLCanvasElement {
+function paintWall(): Picture {
   return makeCanvas(WALL, ROUND, ctx => {
     const round = ctx.createLinearGradient(0, 0, WALL, 0)
     for (const [at, alpha] of [

@@ -1,6 +1,6 @@
 /** The choice of a circuit. */
 import type { Env } from '../../../contract'
-import { type Ctx, fillBox, painted, stroke, wash } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, painted, paste, stroke, wash } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { TRACKS } from '../tracks'
 
@@ -15,7 +15,7 @@ const backdrop = painted(800, 600, ctx => {
 /** `bests` holds the best time of each circuit in seconds, 0 for none. */
 export function drawSelect(env: Env, open: number, bests: number[]) {
   const { ctx, W, text } = env
-  ctx.drawImage(backdrop(), 0, 0)
+  paste(ctx, backdrop(), 0, 0)
   text('🏎️ TURBO KART', W / 2, 110, 48, '#ff3b5c')
   text('Choose a circuit — finish on the podium to unlock the next', W / 2, 168, 17, '#e6d9f5')
   TRACKS.forEach(({ name, grass }, i) => {

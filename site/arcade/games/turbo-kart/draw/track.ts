@@ -1,6 +1,6 @@
 /** The ground: asphalt, kerbs and skid marks on a picture of their own, painted once a race. */
 import type { Helpers } from '../../../contract'
-import { type Ctx, disc, makeCanvas, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, type Picture, paste, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
@@ -19,7 +19,7 @@ const TREE_COLORS = [
 ]
 
 /** `x` and `y` are the world's point in its top left corner. */
-export type TrackPicture = Point & { canvas: HTMLCanvasElement; ground: HTMLCanvasElement }
+export type TrackPicture = Point & { canvas: Picture; ground: Picture }
 export type Tree = Point & { r: number }
 
 export function paintTrack({ path }: Track, trackI: number): TrackPicture {
@@ -28,7 +28,7 @@ export function paintTrack({ path }: Track, trackI: number): TrackPicture {
   const x = Math.floor(Math.min(...xs) - EDGE)
   const y = Math.floor(Math.min(...ys) - EDGE)
   const canvas = makeCanvas(Math.max(...xs) + EDGE - x, Math.max(...ys) + EDGE - y)
-  const ctx = canvas.getContext('2d')!
+  const ctx = canvas.ctx
   ctx.translate(-x, -y)
   ctx.lineCap = ctx.lineJoin = 'round'
   ctx.beginPath()
@@ -64,14 +64,14 @@ function paintStart(ctx: Ctx, { x, y, dx, dy }: Track['path'][0]) {
 }
 
 /** A checker, two squares larger than the canvas, so that it can follow the camera. */
-function paintGround([light, dark]: [string, string]): HTMLCanvasElement {
+function paintGround([light, dark]: [string, string]): Picture {
   const canvas = makeCanvas(800 + 2 * SQUARE, 600 + 2 * SQUARE)
-  const ctx = canvas.getContext('2d')!
+  const ctx = canvas.ctx
   ctx.fillStyle = light
-  ctx.fillRect(0, 0, canvas.width, canvas.height)
+  ctx.fillRect(0, 0, canvas.w, canvas.h)
   ctx.fillStyle = dark
-  for (let row = 0; SQUARE * row < canvas.height; row++) {
-    for (let col = row % 2; SQUARE * col < canvas.width; col += 2) {
+  for (let row = 0; SQUARE * row < canvas.h; row++) {
+    for (let col = row % 2; SQUARE * col < canvas.w; col += 2) {
       ctx.fillRect(SQUARE * col, SQUARE * row, SQUARE, SQUARE)
     }
   }
@@ -80,13 +80,13 @@ function paintGround([light, dark]: [string, string]): HTMLCanvasElement {
 
 /** `dx` and `dy` shift the world onto the canvas. */
 export function drawTrack(ctx: Ctx, { x, y, canvas, ground }: TrackPicture, dx: number, dy: number) {
-  ctx.drawImage(ground, wrap(dx, 2 * SQUARE) - 2 * SQUARE, wrap(dy, 2 * SQUARE) - 2 * SQUARE)
-  ctx.drawImage(canvas, x + dx, y + dy)
+  paste(ctx, ground, wrap(dx, 2 * SQUARE) - 2 * SQUARE, wrap(dy, 2 * SQUARE) - 2 * SQUARE)
+  paste(ctx, canvas, x + dx, y + dy)
 }
 
 /** Rubber that stays for the race: where the rear wheels slid within the last `dt` seconds. */
 export function skid({ canvas }: TrackPicture, { x, y, a, vx, vy, drift }: Kart, dt: number) {
-  const ctx = canvas.getContext('2d')!
+  const ctx = canvas.ctx
   const heading = a + 0.25 * drift
   ctx.strokeStyle = 'rgba(15,15,20,0.3)'
   ctx.lineCap = 'butt'

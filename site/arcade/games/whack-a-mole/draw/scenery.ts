@@ -1,4 +1,16 @@
-import { type Ctx, disc, line, makeCanvas, once, oval, painted, polygon, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  line,
+  makeCanvas,
+  once,
+  oval,
+  type Picture,
+  painted,
+  paste,
+  polygon,
+  upright,
+} from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -20,7 +32,7 @@ const TUFTS = Array.from({ length: 70 }, (_, i) => ({ x: W * hash(i), y: 185 + 4
 /** The sky of a plain afternoon, and of a frenzy. */
 const skies = once(() => [paintSky('#4fb4ee', '#d3f1ff'), paintSky('#ff7a3d', '#ffe08a')])
 
-function paintSky(top: string, bottom: string): HTMLCanvasElement {
+function paintSky(top: string, bottom: string): Picture {
   return makeCanvas(W, SKY, ctx => {
     ctx.fillStyle = upright(ctx, 0, SKY, top, bottom)
     ctx.fillRect(0, 0, W, SKY)
@@ -57,15 +69,15 @@ function hill(ctx: Ctx, y: number, height: number, rate: number, start: number, 
 
 export function drawScenery(ctx: Ctx, { t, golden, clouds }: View) {
   const [day, gold] = skies()
-  ctx.drawImage(day, 0, 0)
+  paste(ctx, day, 0, 0)
   if (golden > 0.01) {
     ctx.globalAlpha = golden
-    ctx.drawImage(gold, 0, 0)
+    paste(ctx, gold, 0, 0)
     ctx.globalAlpha = 1
   }
   drawSun(ctx, t)
   for (const cloud of clouds) drawCloud(ctx, cloud)
-  ctx.drawImage(field(), 0, 0)
+  paste(ctx, field(), 0, 0)
   drawTufts(ctx, t)
   for (const { x, y, color } of FLOWERS) {
     stamp(ctx, `flower ${color}`, 16, 22, own => paintFlower(own, color), x + Math.sin(1.6 * t + x) * 1.2, y)
