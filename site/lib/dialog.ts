@@ -2,17 +2,22 @@
 
 const FOCUSABLE = 'button, a[href], input, select, textarea'
 
-/** Leaves full screen, where only the game would be seen, and pauses a running game; gives what takes the page back. */
-export function interruptPage(): () => void {
+/**
+ * Leaves full screen, where only the game would be seen, and pauses a running game; gives what takes the page back.
+ * The dialog is closed when the browser's Back leaves what lies under it.
+ */
+export function interruptPage(close: () => void): () => void {
   if (document.fullscreenElement) document.exitFullscreen().catch(() => {})
   // A button that was clicked doesn't get the focus back: the game's next Space would press it again.
   const focused = document.querySelector<HTMLElement>(':focus-visible')
   const runner = globalThis.Arcade?._runner
   const wasPlaying = runner && !runner.isPaused()
   if (wasPlaying) runner.togglePause()
+  addEventListener('hashchange', close)
   return () => {
+    removeEventListener('hashchange', close)
     if (wasPlaying && runner === Arcade._runner && runner.isPaused()) runner.togglePause()
-    else focused?.focus()
+    else if (document.activeElement === document.body) focused?.focus()
   }
 }
 
@@ -27,8 +32,9 @@ export function closeOnPressOutside(layer: HTMLElement, close: () => void) {
   })
 }
 
-/** Makes Tab go round inside the box. */
-export function keepTabInside(e: KeyboardEvent, box: HTMLElement) {
+/** Makes Tab go round inside the box; and an Enter held since before it opened presses none of its buttons. */
+export function keepKeysInside(e: KeyboardEvent, box: HTMLElement) {
+  if (e.key === 'Enter' && e.repeat && (e.target as Element).matches('button, a')) e.preventDefault()
   if (e.key !== 'Tab') return
   const stops = [...box.querySelectorAll<HTMLButtonElement>(FOCUSABLE)].filter(
     stop => !stop.disabled && stop.offsetParent,

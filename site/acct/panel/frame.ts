@@ -1,4 +1,4 @@
-import { closeOnPressOutside, interruptPage, keepTabInside } from '../../lib/dialog'
+import { closeOnPressOutside, interruptPage, keepKeysInside } from '../../lib/dialog'
 
 export type Frame = {
   box: HTMLElement
@@ -21,10 +21,10 @@ export function makeFrame(floating: boolean, close: () => void): Frame {
   }
 
   const layer = document.createElement('div')
-  const goBack = interruptPage()
+  const goBack = interruptPage(close)
   const listening = new AbortController()
   box.ariaModal = 'true'
-  box.addEventListener('keydown', e => keepTabInside(e, box))
+  box.addEventListener('keydown', e => keepKeysInside(e, box))
   layer.className = 'tv-layer'
   layer.append(box)
   closeOnPressOutside(layer, close)

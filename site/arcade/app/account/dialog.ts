@@ -1,4 +1,4 @@
-import { closeOnPressOutside, interruptPage, keepTabInside } from '../../../lib/dialog'
+import { closeOnPressOutside, interruptPage, keepKeysInside } from '../../../lib/dialog'
 import { fill, html, type Markup } from '../../../lib/html'
 import { find } from './dom'
 
@@ -22,7 +22,7 @@ export function openDialog(content: Markup, cls = ''): HTMLElement {
   find(layer, '.close').addEventListener('click', () => closeDialog(box))
   closeOnPressOutside(layer, () => closeDialog(box))
 
-  open = { layer, box, goBack: interruptPage() }
+  open = { layer, box, goBack: interruptPage(() => closeDialog(box)) }
   document.body.append(layer)
   ;(box.querySelector<HTMLElement>('[autofocus]') ?? dialog).focus()
   return box
@@ -59,5 +59,5 @@ function guard(e: KeyboardEvent) {
   if (e.key === 'Escape') {
     e.preventDefault()
     closeDialog()
-  } else keepTabInside(e, layer)
+  } else keepKeysInside(e, layer)
 }
