@@ -21,3 +21,13 @@ export function link(href: string, cls: string, ...children: (Node | string | fa
   anchor.href = href
   return anchor
 }
+
+/** Makes the children look like the given ones and keeps those that already do, with the focus and the place. */
+export function redraw(parent: HTMLElement, children: HTMLElement[]) {
+  const old = [...parent.children]
+  children.forEach((child, i) => {
+    if (!old[i]) parent.append(child)
+    else if (!old[i].isEqualNode(child)) old[i].replaceWith(child)
+  })
+  for (const extra of old.slice(children.length)) extra.remove()
+}

@@ -1,5 +1,5 @@
 import type { Definition } from '../../contract'
-import { $, el, link, onClick, show } from './dom'
+import { $, el, link, onClick, redraw, show } from './dom'
 import { account, BRAND, config, gamesOf, iconOf, routeOf, storedIds } from './shelf'
 
 const CATEGORIES = ['All', 'Favorites', 'Recent', 'Arcade', 'Puzzle', 'Board & Card', 'Skill', 'Sports']
@@ -10,25 +10,47 @@ let category = 'All'
 let nameTimer: ReturnType<typeof setTimeout> | undefined
 /** The search text that last opened the name pop-up. */
 let poppedName = ''
+/** How far the list was scrolled when a game was opened from it. */
+let place = 0
 
 const search = () => $<HTMLInputElement>('search').value
 const normal = (text: string) => text.trim().toLowerCase()
 const hrefOf = (def: Definition) => ('url' in def ? def.url : routeOf(def))
 
-export function showHome() {
+export const homeShows = () => !$('home').hidden
+
+export function leaveHome() {
+  if (homeShows()) place = scrollY
+}
+
+/** Shows the home page, after a game at the place and the card it was opened from. */
+export function showHome(playedId?: string) {
   show('player', false)
   show('home', true)
   document.title = `${BRAND} — Free Classic Games`
   drawShelves()
+  if (!playedId) return
+  // A search that was begun over the game shows what it finds.
+  const searching = document.activeElement === $('search')
+  scrollTo(0, searching ? 0 : place)
+  if (!searching) focusCard(playedId)
 }
 
-export const homeShows = () => !$('home').hidden
+/** A game may have a feature card too: the one in sight is the one that was left. */
+function focusCard(id: string) {
+  const cards = [...$('home').querySelectorAll<HTMLElement>(`a[href="#/play/${id}"]`)]
+  const inSight = (card: HTMLElement) => {
+    const { top, bottom, height } = card.getBoundingClientRect()
+    return height > 0 && bottom > 0 && top < innerHeight
+  }
+  cards.find(inSight)?.focus({ preventScroll: true })
+}
 
 /** Featured games, the Game of the Day and the news. */
 export function drawHero() {
   const chosen = gamesOf(config().featured)
   const featured = chosen.length ? chosen : gamesOf(FEATURED)
-  $('hero').replaceChildren(...featured.slice(0, 2).map(featureCard))
+  redraw($('hero'), featured.slice(0, 2).map(featureCard))
 
   const today = Arcade.byId[config().gotd]
   show('gotd', !!today)
@@ -80,16 +102,20 @@ function drawChips() {
     if (!count && (name === 'Favorites' || name === 'Recent')) return []
     const chip = el('button', 'chip', name, el('small', '', String(count))) as HTMLButtonElement
     chip.type = 'button'
+    chip.value = name
     chip.ariaPressed = String(name === category)
-    chip.addEventListener('click', () => {
-      category = name
-      const keyboard = document.activeElement === chip
-      drawShelves()
-      if (keyboard) $('chips').querySelector<HTMLElement>('[aria-pressed=true]')?.focus()
-    })
     return chip
   })
-  $('chips').replaceChildren(...chips)
+  redraw($('chips'), chips)
+}
+
+function chooseCategory(e: Event) {
+  const chip = (e.target as Element).closest<HTMLButtonElement>('.chip')
+  if (!chip) return
+  category = chip.value
+  const focused = document.activeElement === chip
+  drawShelves()
+  if (focused) $('chips').querySelector<HTMLElement>('[aria-pressed=true]')?.focus()
 }
 
 function drawGrid() {
@@ -98,7 +124,10 @@ function drawGrid() {
     `${def.title} ${def.description} ${def.category}`.toLowerCase().includes(wanted),
   )
   const favs = new Set(storedIds('favs'))
-  $('grid').replaceChildren(...games.map(def => gameCard(def, favs.has(def.id))))
+  redraw(
+    $('grid'),
+    games.map(def => gameCard(def, favs.has(def.id))),
+  )
   show('empty', !games.length)
   if (!games.length) drawEmpty()
   show('hero', !wanted && category === 'All')
@@ -153,10 +182,12 @@ function onSearch() {
   }, NAME_PAUSE)
 }
 
-function onSearchEnter() {
+function onSearchEnter(e: Event) {
   const text = search()
   const match = account()?.nameGame(text) ?? ($('empty').hidden ? null : account()?.luckyGame(text))
   if (!match) return
+  // The pop-up takes the focus at once, and the rest of this press would reach its button.
+  e.preventDefault()
   clearTimeout(nameTimer)
   popName(text, match)
 }
@@ -169,8 +200,9 @@ function popName(text: string, match: Parameters<NonNullable<typeof Acc>['showNa
 export function wireHome() {
   $('search').addEventListener('input', onSearch)
   $('search').addEventListener('keydown', e => {
-    if (e.key === 'Enter') onSearchEnter()
+    if (e.key === 'Enter' && !e.isComposing) onSearchEnter(e)
   })
+  $('chips').addEventListener('click', chooseCategory)
   onClick('newsX', () => {
     Arcade.store.set('newsSeen', account()?.news.id)
     show('news', false)

@@ -1,13 +1,15 @@
 import { $, el, onClick, show } from './dom'
-import { drawHero, drawShelves, homeShows, showHome, wireHome } from './home'
+import { drawHero, drawShelves, homeShows, leaveHome, showHome, wireHome } from './home'
 import { closeGame, openGame, wirePlayer } from './player'
 import { account, BRAND } from './shelf'
 
 function route() {
   const id = location.hash.match(/^#\/play\/([\w-]+)/)?.[1]
-  if (id) return openGame(id)
-  closeGame()
-  showHome()
+  if (id) {
+    leaveHome()
+    return openGame(id)
+  }
+  showHome(closeGame())
 }
 
 /** Asks for all game scripts at once; they run in the order of the manifest. A missing one holds up no other. */
@@ -45,6 +47,7 @@ function drawUser() {
   const acc = account()
   if (!acc) return
   const face = el('span', 'face', acc.user ? acc.profile?.avatar || '🙂' : '👤')
+  face.ariaHidden = 'true'
   if (acc.user) face.style.borderColor = acc.profile?.color || '#ff4fa3'
   const name = el('span', 'name', acc.user?.name ?? 'Sign in')
   $('userBtn').replaceChildren(face, name, acc.user && acc.admin ? '👑' : '')

@@ -1,15 +1,21 @@
 import type { GameDefinition, PageCallbacks, RoundResult, Runner } from '../../contract'
 import { claimBoard, drawBoard, loadBoard, signInNote } from './board'
 import { $, onClick, show } from './dom'
+import { wirePad } from './pad'
 import { account, BRAND, iconOf, storedIds, storeFirst } from './shelf'
 
 const RECENT = 12
+/** Milliseconds for which a result takes no press: the last ones were meant for the game. Its buttons fade in meanwhile. */
+const CALM = 600
 const TOUCH = matchMedia('(pointer: coarse)').matches || 'ontouchstart' in window
 
 let runner: Runner | null = null
 let open: GameDefinition | null = null
 /** Wall clock, in milliseconds. */
 let roundStart = 0
+/** Times of `performance.now`: when the result takes presses, and when the latest press began. */
+let calmUntil = 0
+let pressedAt = 0
 
 const goHome = () => {
   location.hash = '#/'
@@ -17,11 +23,12 @@ const goHome = () => {
 
 export function openGame(id: string) {
   const def = Arcade.byId[id]
-  if (!def) return goHome()
+  // An address without a game of its own leaves no trace: Back would only lead to it again.
+  if (!def) return location.replace('#/')
   if ('url' in def) {
-    if (!def.newTab) return location.assign(def.url)
+    if (!def.newTab) return location.replace(def.url)
     window.open(def.url, '_blank', 'noopener')
-    return goHome()
+    return location.replace('#/')
   }
   closeGame()
   open = def
@@ -34,12 +41,15 @@ export function openGame(id: string) {
   Arcade._runner = runner
 }
 
-export function closeGame() {
+/** Stops the running game and gives its id. */
+export function closeGame(): string | undefined {
+  const id = open?.id
   runner?.stop()
   runner = Arcade._runner = null
   open = null
   for (const box of ['pBoard', 'oBoard']) claimBoard($(box))
   if (document.fullscreenElement) document.exitFullscreen().catch(() => {})
+  return id
 }
 
 function fillPage(def: GameDefinition) {
@@ -55,11 +65,18 @@ function fillPage(def: GameDefinition) {
   $('player').style.setProperty('--ratio', String(def.width! / def.height!))
   drawFavourite()
   document.title = `${def.title} — ${BRAND}`
+  frameStage()
+}
+
+/** From the top of the page, or from the player bar on where the window is too low to show the stage below both. */
+function frameStage() {
   scrollTo(0, 0)
+  if ($('play').getBoundingClientRect().bottom > innerHeight) scrollTo(0, $('player').offsetTop)
 }
 
 function drawPause(paused: boolean) {
   $('pauseBtn').textContent = paused ? '▶' : '⏸'
+  $('pauseBtn').ariaLabel = paused ? 'Resume' : 'Pause'
   show('pauseOverlay', paused)
 }
 
@@ -101,6 +118,7 @@ const callbacks: PageCallbacks = {
 
 async function roundOver(result: RoundResult) {
   const { won, score, best, isBest } = result
+  calmUntil = performance.now() + CALM
   const box = $('oBoard')
   const current = claimBoard(box)
   $('oTitle').textContent = result.text
@@ -154,23 +172,12 @@ async function fillScreen() {
   await orientation.lock?.(open!.width! > open!.height! ? 'landscape' : 'portrait')
 }
 
-/** The pad follows the stage into full screen, where nothing else of the page is seen. */
-function movePad() {
-  if (document.fullscreenElement === $('stage')) $('stage').append($('touchpad'))
-  else $('stage').after($('touchpad'))
-}
-
-function wirePad() {
-  for (const button of $('touchpad').querySelectorAll<HTMLElement>('[data-key]')) {
-    const press = (down: boolean) => (e: Event) => {
-      e.preventDefault()
-      button.classList.toggle('pressed', down)
-      runner?.press(button.dataset.key!, down)
-    }
-    button.addEventListener('pointerdown', press(true))
-    for (const type of ['pointerup', 'pointerleave', 'pointercancel']) button.addEventListener(type, press(false))
-    button.addEventListener('contextmenu', e => e.preventDefault())
-  }
+/** Also a press that began in the calm and ends after it does nothing. Without a pointer, a click is all there is. */
+function keepCalm(e: MouseEvent) {
+  const began = e.detail ? pressedAt : performance.now()
+  if (began >= calmUntil) return
+  e.preventDefault()
+  e.stopPropagation()
 }
 
 export function wirePlayer() {
@@ -180,15 +187,20 @@ export function wirePlayer() {
   onClick('oBack', goHome)
   onClick('restartBtn', restart)
   onClick('oRestart', restart)
-  onClick('sPlay', () => runner?.begin())
+  onClick('startOverlay', () => runner?.begin())
   onClick('pauseBtn', togglePause)
   onClick('resumeBtn', togglePause)
   onClick('favBtn', toggleFavourite)
   onClick('fsBtn', toggleFullScreen)
   // The keyboard goes back to the game, or its next Space would press the button again.
   $('player').addEventListener('click', e => (e.target as Element).closest<HTMLElement>('button')?.blur())
-  wirePad()
-  document.addEventListener('fullscreenchange', movePad)
+  const notePress = () => {
+    pressedAt = performance.now()
+  }
+  addEventListener('pointerdown', notePress, { capture: true })
+  $('overlay').addEventListener('click', keepCalm, { capture: true })
+  wirePad((code, down) => runner?.press(code, down))
+  matchMedia('(orientation: landscape)').addEventListener('change', () => open && frameStage())
   addEventListener('keydown', e => {
     if (e.key !== 'Escape' || e.repeat || !open || document.fullscreenElement) return
     // The game hears of the key after this listener, and may have a use for it.
