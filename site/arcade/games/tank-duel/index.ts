@@ -34,7 +34,6 @@ function create(env: Env): GameInstance {
         return fx.burst(x + 26 * Math.cos(ta), y + 26 * Math.sin(ta), ['#ffd27a', '#fff'], 6, 120, options)
       }
       case 'chipped':
-        view.ground = undefined
         sfx('hit')
         return fx.burst(event.at.x, event.at.y, CHIPS, 10, 140, { gravity: 0, life: 0.4, size: 3, shape: 'square' })
       case 'crumbled':

@@ -1,12 +1,12 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, disc, fillBox, line, type Picture, paste, stroke } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillBox, line, paste, stroke } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { helpStrip } from '../../../kit/play/hud'
 import { type Game, HP, living, type Shell } from '../rules'
 import type { Tank } from '../tanks'
-import { paintGround } from './ground'
+import { drawWalls, floor } from './ground'
 import { drawTank, drawWreck } from './tanks'
 
 const GREEN = '#6dbb3c'
@@ -22,8 +22,6 @@ const PRINTS = 400
 /** What only the screen knows. */
 export type View = {
   env: Env
-  /** The arena; missing when it has changed since it was painted. */
-  ground?: Picture
   /** The prints that treads have left, the oldest first, and how far each tank had driven at its last one. */
   prints: (Point & { a: number })[]
   printed: Map<Tank, number>
@@ -60,7 +58,6 @@ function leavePrint({ prints, printed }: View, tank: Tank) {
 
 /** A new round begins on fresh ground. */
 export function startRound(view: View) {
-  view.ground = undefined
   view.banner = 2
   view.printed.clear()
   view.prints = []
@@ -69,9 +66,9 @@ export function startRound(view: View) {
 export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { player, enemies } = game
   const { t } = view
-  view.ground ??= paintGround(game.grid)
-  paste(ctx, view.ground, 0, 0)
+  paste(ctx, floor(), 0, 0)
   drawPrints(ctx, view.prints)
+  drawWalls(ctx, game.grid)
   for (const enemy of enemies) {
     const { ty, hp, flash } = enemy
     at(ctx, enemy, () => {

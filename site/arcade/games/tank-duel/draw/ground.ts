@@ -1,21 +1,11 @@
-/** The arena seen from above: put together anew only when a brick is hit. */
-import {
-  type Ctx,
-  disc,
-  fillBox,
-  makeCanvas,
-  type Picture,
-  painted,
-  paste,
-  stops,
-  wash,
-} from '../../../kit/basics/draw'
+/** The arena seen from above. */
+import { type Ctx, disc, fillBox, painted, paste, stops, wash } from '../../../kit/basics/draw'
 import { COLS, type Grid, ROWS, T, type Wall } from '../arena'
 
 const W = COLS * T
 const H = ROWS * T
 
-const floor = painted(W, H, ctx => {
+export const floor = painted(W, H, ctx => {
   wash(ctx, '#5f6b3a', '#46512a')
   ctx.fillStyle = 'rgba(30,36,14,0.13)'
   for (let i = 0; i < 60; i++) disc(ctx, (137 * i) % W, (251 * i) % H, 6 + 3 * (i % 5))
@@ -33,14 +23,11 @@ const brick = block(ctx => paintBrick(ctx, true))
 const cracked = block(ctx => paintBrick(ctx, false))
 const pictureOf = ({ k, hp }: Wall) => (k === 'steel' ? steel : hp > 1 ? brick : cracked)()
 
-export function paintGround(grid: Grid): Picture {
-  return makeCanvas(W, H, ctx => {
-    paste(ctx, floor(), 0, 0)
-    // In reading order: each wall covers the shadows that fall on it.
-    grid.forEach((row, r) => {
-      row.forEach((wall, c) => {
-        if (wall) paste(ctx, pictureOf(wall), T * c, T * r)
-      })
+/** In reading order: each wall covers the shadows that fall on it. */
+export function drawWalls(ctx: Ctx, grid: Grid) {
+  grid.forEach((row, r) => {
+    row.forEach((wall, c) => {
+      if (wall) paste(ctx, pictureOf(wall), T * c, T * r)
     })
   })
 }
