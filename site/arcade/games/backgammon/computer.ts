@@ -54,42 +54,42 @@ const STRENGTHS = [EASY, NORMAL, HARD]
 const madePoint = (i: number) => (i <= 6 ? 3.5 : i <= 9 || i >= 18 ? 2 : 1)
 
 /** The view's worth to its player, who has just moved. */
-function evaluate(V: View, diff: number): number {
-  const { v, bar, obar, off } = V
-  const lead = pipsOpp(V) - pipsMine(V)
-  if (!contact(V)) return lead + 2 * off
+function evaluate(view: View, diff: number): number {
+  const { pts, bar, obar, off } = view
+  const lead = pipsOpp(view) - pipsMine(view)
+  if (!contact(view)) return lead + 2 * off
 
   const { pip, prime, risk, loss, closed } = STRENGTHS[diff]
   let worth = pip * lead + 9 * (obar - bar) + 2 * off
   let run = 0
   let longest = 0
   for (let i = 0; i < 24; i++) {
-    run = v[i] >= 2 ? run + 1 : 0
+    run = pts[i] >= 2 ? run + 1 : 0
     longest = Math.max(longest, run)
-    if (v[i] >= 2) {
-      worth += madePoint(i) - 0.6 * Math.max(0, v[i] - 3)
+    if (pts[i] >= 2) {
+      worth += madePoint(i) - 0.6 * Math.max(0, pts[i] - 3)
       if (i <= 5) worth += closed * obar
-    } else if (v[i] === 1) worth -= Math.min(1, shots(V, i) / 36) * (risk + loss * (BAR - i))
-    else if (v[i] <= -2 && i >= 18) worth -= closed * bar
+    } else if (pts[i] === 1) worth -= Math.min(1, shots(view, i) / 36) * (risk + loss * (BAR - i))
+    else if (pts[i] <= -2 && i >= 18) worth -= closed * bar
   }
   return worth + prime * longest ** 2
 }
 
 /** Rolls that hit the single checker on point i. */
-function shots({ v, obar }: View, i: number): number {
+function shots({ pts, obar }: View, i: number): number {
   let rolls = obar > 0 ? HITW[i + 1] : 0
-  for (let j = 0; j < i; j++) if (v[j] < 0) rolls += HITW[i - j]
+  for (let j = 0; j < i; j++) if (pts[j] < 0) rolls += HITW[i - j]
   return rolls
 }
 
 /** The steps with which the computer plays its dice; none when it can't move. */
-export function aiChoose(V: View, dice: readonly number[], diff: number, { rand }: Pick<Helpers, 'rand'>) {
+export function aiChoose(view: View, dice: readonly number[], diff: number, { rand }: Pick<Helpers, 'rand'>) {
   const { noise, whim } = STRENGTHS[diff]
   const deadline = now() + BUDGET
-  const plays = allSeqs(V, dice, () => now() > deadline)
+  const plays = allSeqs(view, dice, () => now() > deadline)
   let choice: readonly Step[] = []
   let best = -Infinity
-  for (const { V: end, steps } of plays) {
+  for (const { view: end, steps } of plays) {
     const worth = evaluate(end, diff) + (noise && rand(0, noise))
     if (worth > best) {
       best = worth

@@ -54,19 +54,20 @@ export function drawStart(env: Env, ui: Ui) {
   drawStacks(env, ui, initial())
 }
 
-export function drawMatch(env: Env, ui: Ui, m: Match, sel: Selection | undefined, clock: number) {
+export function drawMatch(env: Env, ui: Ui, match: Match, sel: Selection | undefined, clock: number) {
   const beat = pulse(clock)
   drawBoard(ui, env.W, env.H)
-  drawMarks(env.ctx, m)
-  drawStacks(env, ui, m.S, m, sel, beat)
-  if (sel && mayMove(m)) drawTargets(env, ui, m.S, sel, beat)
-  drawFlights(ui, m)
-  if (usesCube(m)) drawCube(ui, { x: BARX + BARW / 2, y: { '-1': MID, 0: 548, 1: 102 }[m.cube.owner] }, m.cube.v)
-  drawDice(env.ctx, m, clock)
-  drawButtons(ui, m)
-  drawBar(env, ui, m)
-  drawToast(env, ui, m)
-  if (m.phase === 'offer') drawOffer(env, ui, m)
+  drawMarks(env.ctx, match)
+  drawStacks(env, ui, match.position, match, sel, beat)
+  if (sel && mayMove(match)) drawTargets(env, ui, match.position, sel, beat)
+  drawFlights(ui, match)
+  if (usesCube(match))
+    drawCube(ui, { x: BARX + BARW / 2, y: { '-1': MID, 0: 548, 1: 102 }[match.cube.owner] }, match.cube.value)
+  drawDice(env.ctx, match, clock)
+  drawButtons(ui, match)
+  drawBar(env, ui, match)
+  drawToast(env, ui, match)
+  if (match.phase === 'offer') drawOffer(env, ui, match)
 }
 
 /** Where the last steps came from. */
@@ -79,7 +80,7 @@ function drawMarks(ctx: Ctx, { moves, turn, phase }: Match) {
 }
 
 /** Over the stacks, or a full point would hide that a checker can go there. */
-function drawTargets({ ctx, text }: Env, ui: Ui, S: Position, { targets }: Selection, beat: number) {
+function drawTargets({ ctx, text }: Env, ui: Ui, position: Position, { targets }: Selection, beat: number) {
   for (const [to, { length }] of targets) {
     if (to === OFF) {
       boxPath(ctx, TRAY.x, MID, TRAY.w, BOT - MID, 8)
@@ -89,7 +90,7 @@ function drawTargets({ ctx, text }: Env, ui: Ui, S: Position, { targets }: Selec
     ctx.fillStyle = green(0.18 + 0.18 * beat)
     pointPath(ctx, colX(colOf(to)), isBottom(to))
     ctx.fill()
-    const n = stackOf(S, 0, to)
+    const n = stackOf(position, 0, to)
     const ghost = pointXY(to, n, n + 1)
     ctx.globalAlpha = 0.35
     drawChecker(ui, ghost, 0)
@@ -100,17 +101,17 @@ function drawTargets({ ctx, text }: Env, ui: Ui, S: Position, { targets }: Selec
 }
 
 /** All resting checkers. With a match, those in the air are missing and those that may move are ringed. */
-function drawStacks(env: Env, ui: Ui, S: Position, m?: Match, sel?: Selection, beat = 0) {
+function drawStacks(env: Env, ui: Ui, position: Position, match?: Match, sel?: Selection, beat = 0) {
   const { ctx, text } = env
-  const flights = m?.flights ?? []
+  const flights = match?.flights ?? []
   /** Checkers to leave out: a step's where it took off, a hit one's on the bar where it will be. */
   const inAir = (p: Player, at: number) =>
     flights.filter(flight => flight.p === p && (flight.step ? flight.from : flight.to) === at).length
   /** The ring around the topmost checker there. */
   const colorAt = (at: number) => {
-    if (!m || !mayMove(m)) return
+    if (!match || !mayMove(match)) return
     if (sel) return sel.at === at ? CYAN : undefined
-    return m.legal.some(step => step.from === at) ? green(0.35 + 0.4 * beat) : undefined
+    return match.legal.some(step => step.from === at) ? green(0.35 + 0.4 * beat) : undefined
   }
   const stack = (p: Player, at: number, n: number, spot: (k: number) => Spot) => {
     for (let k = 0; k < n; k++) drawChecker(ui, spot(k), p)
@@ -119,22 +120,22 @@ function drawStacks(env: Env, ui: Ui, S: Position, m?: Match, sel?: Selection, b
   }
 
   for (let i = 0; i < 24; i++) {
-    const p = S.pts[i] < 0 ? 1 : 0
-    const n = stackOf(S, p, i) - inAir(p, i)
+    const p = position.pts[i] < 0 ? 1 : 0
+    const n = stackOf(position, p, i) - inAir(p, i)
     stack(p, i, n, k => pointXY(i, k, n))
     if (n <= 6) continue
     const top = pointXY(i, n - 1, n)
     text(n, top.x, top.y, 15, p ? '#f3e6d0' : '#333')
   }
   for (const p of PLAYERS) {
-    stack(p, BAR, S.bar[p] - inAir(p, BAR), k => barXY(p, k))
-    for (let k = 0; k < S.off[p]; k++) drawSlab(ui, offXY(p, k), p)
+    stack(p, BAR, position.bar[p] - inAir(p, BAR), k => barXY(p, k))
+    for (let k = 0; k < position.off[p]; k++) drawSlab(ui, offXY(p, k), p)
   }
 }
 
-function drawFlights(ui: Ui, { flights, S }: Match) {
+function drawFlights(ui: Ui, { flights, position }: Match) {
   for (const flight of flights) {
-    const [from, to] = flightEnds(S, flight)
+    const [from, to] = flightEnds(position, flight)
     const k = ease(flight.t / flight.time)
     const y = lerp(from.y, to.y, k) - 30 * Math.sin(k * Math.PI)
     drawChecker(ui, { x: lerp(from.x, to.x, k), y }, flight.p)
@@ -165,23 +166,23 @@ function drawDice(ctx: Ctx, { phase, dice, rem, turn }: Match, clock: number) {
   }
 }
 
-function drawButtons(ui: Ui, m: Match) {
-  if (mayRoll(m)) {
+function drawButtons(ui: Ui, match: Match) {
+  if (mayRoll(match)) {
     ui.btn(B_ROLL, '🎲 Roll', { on: true, size: 17 })
-    if (usesCube(m)) ui.btn(B_DBL, `Double ×${2 * m.cube.v}`, { dis: !canDouble(m, 0) })
+    if (usesCube(match)) ui.btn(B_DBL, `Double ×${2 * match.cube.value}`, { disabled: !canDouble(match, 0) })
   }
-  if (mayFinish(m)) ui.btn(B_DONE, '✓ Done', { on: true, col: GO, size: 17 })
+  if (mayFinish(match)) ui.btn(B_DONE, '✓ Done', { on: true, col: GO, size: 17 })
 }
 
-function drawBar({ text }: Env, ui: Ui, m: Match) {
-  const { scores, rules, S } = m
+function drawBar({ text }: Env, ui: Ui, match: Match) {
+  const { scores, rules, position } = match
   const target = rules.len > 1 ? `   (to ${rules.len})` : ''
   ui.panel(10, 8, 330, 40, 0.5)
   text(`You ${scores[0]}  ·  CPU ${scores[1]}${target}   ·   ${DIFF_NAMES[rules.diff]}`, 175, 28, 15)
   ui.panel(350, 8, 236, 40, 0.35)
-  const [mine, theirs] = PLAYERS.map(p => pipsMine(toView(S, p)))
+  const [mine, theirs] = PLAYERS.map(p => pipsMine(toView(position, p)))
   text(`Pips  ⚪ ${mine}   ⚫ ${theirs}`, 468, 28, 14, '#e7dcc8')
-  ui.btn(TB_UNDO, '↶ Undo', { dis: !mayUndo(m) })
+  ui.btn(TB_UNDO, '↶ Undo', { disabled: !mayUndo(match) })
   ui.btn(TB_NEW, '⟳ New')
 }
 
@@ -196,7 +197,7 @@ function drawToast({ ctx, text }: Env, ui: Ui, { toast }: Match) {
 function drawOffer({ text }: Env, ui: Ui, { cube }: Match) {
   ui.panel(210, 230, 380, 170, 0.9)
   text('The CPU offers a double', 400, 262, 20, GOLD)
-  text(`Accept to play for ${2 * cube.v}, or decline and lose ${cube.v}`, 400, 296, 14, SOFT)
+  text(`Accept to play for ${2 * cube.value}, or decline and lose ${cube.value}`, 400, 296, 14, SOFT)
   ui.btn(B_ACC, 'Accept', { on: true, col: GO })
   ui.btn(B_DEC, 'Decline')
 }

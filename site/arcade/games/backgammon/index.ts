@@ -131,25 +131,25 @@ function create(env: Env): GameInstance {
   }
 
   /** Passes on what has changed in the match. */
-  function show(m: Match) {
+  function show(match: Match) {
     if (!ending.decided) {
-      if (m.status !== line) env.setStatus(m.status)
-      if (before + m.earned !== env.getScore()) env.setScore(before + m.earned)
-      line = m.status
+      if (match.status !== line) env.setStatus(match.status)
+      if (before + match.earned !== env.getScore()) env.setScore(before + match.earned)
+      line = match.status
     }
-    for (const event of m.events.splice(0)) tell(m, event)
+    for (const event of match.events.splice(0)) tell(match, event)
   }
 
-  function tell(m: Match, event: Event) {
-    if (event.kind === 'landed') return tellLanded(m, event.move)
-    if (event.kind === 'won') return tellWon(m, event.result)
-    if (event.kind === 'taken') return fx.text(BARX + BARW / 2, MID, `×${m.cube.v}`, GOLD, 30)
+  function tell(match: Match, event: Event) {
+    if (event.kind === 'landed') return tellLanded(match, event.move)
+    if (event.kind === 'won') return tellWon(match, event.result)
+    if (event.kind === 'taken') return fx.text(BARX + BARW / 2, MID, `×${match.cube.value}`, GOLD, 30)
     sfx(SOUNDS[event.kind])
   }
 
-  function tellLanded({ S }: Match, { p, to, hit }: Move) {
+  function tellLanded({ position }: Match, { p, to, hit }: Move) {
     if (to === OFF) {
-      const { x, y } = offXY(p, S.off[p] - 1)
+      const { x, y } = offXY(p, position.off[p] - 1)
       fx.burst(x, y, [GOLD, '#fff'], 10, 140)
     }
     if (!hit) return sfx('hit')
@@ -160,13 +160,13 @@ function create(env: Env): GameInstance {
     if (p === 0) fx.text(x, y - 30, 'HIT!', GOLD, 24)
   }
 
-  function tellWon(m: Match, { w, points, label }: Result) {
+  function tellWon(match: Match, { w, points, label }: Result) {
     if (w === 0) {
       sfx('score')
       fx.text(713, MID, `+${points}`, GOLD, 30)
       fx.burst(753, 450, [GOLD, '#fff', GREEN], 30, 260)
     }
-    if (isDecided(m)) return tellMatch(m, label)
+    if (isDecided(match)) return tellMatch(match, label)
     if (w) sfx('die')
   }
 
@@ -185,49 +185,49 @@ function create(env: Env): GameInstance {
 
   // Input
 
-  function select(m: Match, at: number): boolean {
-    const targets = targetsFrom(m, at)
+  function select(match: Match, at: number): boolean {
+    const targets = targetsFrom(match, at)
     sel = targets.size ? { at, targets } : undefined
     if (sel) sfx('blip')
     return !!sel
   }
 
   /** Plays the selected checker to the place under the pointer, if it can get there. */
-  function moveTo(m: Match, x: number, y: number): boolean {
+  function moveTo(match: Match, x: number, y: number): boolean {
     const at = hitLoc(x, y)
     const path = at === undefined ? undefined : sel?.targets.get(at)
-    if (!path || !mayMove(m)) return false
+    if (!path || !mayMove(match)) return false
     sel = undefined
-    movePath(m, path)
+    movePath(match, path)
     return true
   }
 
-  function takeBack(m: Match) {
+  function takeBack(match: Match) {
     sel = undefined
-    undo(m)
+    undo(match)
   }
 
-  function tap(m: Match, x: number, y: number) {
+  function tap(match: Match, x: number, y: number) {
     if (inside(TB_NEW, x, y)) return leave()
-    if (inside(TB_UNDO, x, y)) return takeBack(m)
-    if (m.result) return nextGame(m)
-    if (m.phase === 'offer') {
-      if (inside(B_ACC, x, y)) answerOffer(m, true)
-      else if (inside(B_DEC, x, y)) answerOffer(m, false)
-    } else if (mayRoll(m)) {
-      if (usesCube(m) && canDouble(m, 0) && inside(B_DBL, x, y)) humanDoubles(m, env)
-      else if (inside(B_ROLL, x, y) || (x > R0 && x < 684 && Math.abs(y - MID) < 60)) roll(m, env)
-    } else if (mayMove(m)) {
-      if (mayFinish(m) && inside(B_DONE, x, y)) done(m)
-      else if (!moveTo(m, x, y)) pick(m, hitLoc(x, y))
+    if (inside(TB_UNDO, x, y)) return takeBack(match)
+    if (match.result) return nextGame(match)
+    if (match.phase === 'offer') {
+      if (inside(B_ACC, x, y)) answerOffer(match, true)
+      else if (inside(B_DEC, x, y)) answerOffer(match, false)
+    } else if (mayRoll(match)) {
+      if (usesCube(match) && canDouble(match, 0) && inside(B_DBL, x, y)) humanDoubles(match, env)
+      else if (inside(B_ROLL, x, y) || (x > R0 && x < 684 && Math.abs(y - MID) < 60)) roll(match, env)
+    } else if (mayMove(match)) {
+      if (mayFinish(match) && inside(B_DONE, x, y)) done(match)
+      else if (!moveTo(match, x, y)) pick(match, hitLoc(x, y))
     }
   }
 
   /** With a checker on the bar, a tap anywhere picks it: nothing else can move. */
-  function pick(m: Match, at: number | undefined) {
-    const source = m.S.bar[0] > 0 ? BAR : at
+  function pick(match: Match, at: number | undefined) {
+    const source = match.position.bar[0] > 0 ? BAR : at
     const earlier = sel?.at
-    if (source === undefined || !select(m, source)) sel = undefined
+    if (source === undefined || !select(match, source)) sel = undefined
     else dragging = source !== earlier
   }
 

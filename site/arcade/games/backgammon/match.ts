@@ -61,7 +61,7 @@ export type Event =
 
 /** What undo brings back. */
 type Turn = {
-  S: Position
+  position: Position
   /** The dice still to play, and how many of them must be played. */
   rem: readonly number[]
   owed: number
@@ -83,12 +83,12 @@ export type Match = Turn & {
   forceDie: number
   /** The single steps that the human may take now. */
   legal: readonly Step[]
-  undo: Turn[]
+  history: Turn[]
   /** Steps that follow the checker in the air. */
   queue: readonly Step[]
   flights: Flight[]
   /** `owner` −1: in the middle, for both. */
-  cube: { v: number; owner: Player | -1 }
+  cube: { value: number; owner: Player | -1 }
   /** The computer has doubled and doesn't think about it again before it rolls. */
   offerDone: boolean
   result?: Result
@@ -105,8 +105,8 @@ const TUMBLE = 0.6
 const READ_TIME = 0.6
 
 const freshGame = () => ({
-  S: initial(),
-  cube: { v: 1, owner: -1 as const },
+  position: initial(),
+  cube: { value: 1, owner: -1 as const },
   phase: 'opening' as const,
   t: 0.7,
   dice: [],
@@ -115,7 +115,7 @@ const freshGame = () => ({
   forceDie: 0,
   legal: [],
   moves: [],
-  undo: [],
+  history: [],
   queue: [],
   flights: [],
   result: undefined,
@@ -133,157 +133,161 @@ export const newMatch = (rules: Settings): Match => ({
 })
 
 /** The next game of the match, once the result of the last one could be read. */
-export function nextGame(m: Match) {
-  if (!m.result || m.result.t <= READ_TIME || isDecided(m)) return
-  Object.assign(m, freshGame())
-  m.events.push({ kind: 'tumble' })
+export function nextGame(match: Match) {
+  if (!match.result || match.result.t <= READ_TIME || isDecided(match)) return
+  Object.assign(match, freshGame())
+  match.events.push({ kind: 'tumble' })
 }
 
 export const isDecided = ({ scores, rules }: Match) => Math.max(...scores) >= rules.len
 export const usesCube = ({ rules }: Match) => rules.cube === 1 && rules.len > 1
 /** Is it on the human to move a checker, with none in the air? */
-export const mayMove = (m: Match) => m.phase === 'move' && !m.flights.length
-export const mayRoll = (m: Match) => m.phase === 'preroll' && m.turn === 0
-export const mayFinish = (m: Match) => mayMove(m) && !m.legal.length
-export const mayUndo = (m: Match) => mayMove(m) && m.undo.length > 0
+export const mayMove = (match: Match) => match.phase === 'move' && !match.flights.length
+export const mayRoll = (match: Match) => match.phase === 'preroll' && match.turn === 0
+export const mayFinish = (match: Match) => mayMove(match) && !match.legal.length
+export const mayUndo = (match: Match) => mayMove(match) && match.history.length > 0
 
-function go(m: Match, phase: Phase, t = Infinity) {
-  m.phase = phase
-  m.t = t
+function go(match: Match, phase: Phase, t = Infinity) {
+  match.phase = phase
+  match.t = t
 }
 
-function say(m: Match, text: string, t: number) {
-  m.toast = { text, t }
+function say(match: Match, text: string, t: number) {
+  match.toast = { text, t }
 }
 
 // The course of a match
 
-export function advance(m: Match, dt: number, chance: Chance) {
-  if (m.toast && (m.toast.t -= dt) <= 0) m.toast = undefined
-  if (m.result) m.result.t += dt
-  for (const flight of [...m.flights]) {
+export function advance(match: Match, dt: number, chance: Chance) {
+  if (match.toast && (match.toast.t -= dt) <= 0) match.toast = undefined
+  if (match.result) match.result.t += dt
+  for (const flight of [...match.flights]) {
     flight.t += dt
     if (flight.t < flight.time) continue
-    m.flights.splice(m.flights.indexOf(flight), 1)
-    if (flight.step) land(m, flight.step)
+    match.flights.splice(match.flights.indexOf(flight), 1)
+    if (flight.step) land(match, flight.step)
   }
-  if (m.flights.length) return
-  m.t -= dt
-  if (m.t <= 0) moveOn(m, chance)
+  if (match.flights.length) return
+  match.t -= dt
+  if (match.t <= 0) moveOn(match, chance)
 }
 
-function moveOn(m: Match, chance: Chance) {
-  if (m.phase === 'opening') throwForStart(m, chance)
-  else if (m.phase === 'thrown') {
-    m.turn = m.dice[0] > m.dice[1] ? 0 : 1
-    m.rem = m.dice
-    play(m, chance)
-  } else if (m.phase === 'preroll') {
-    if (m.offerDone || !canDouble(m, 1) || !aiWantsDouble(winProb(toView(m.S, 1)), m.rules.diff)) {
-      m.offerDone = false
-      return roll(m, chance)
+function moveOn(match: Match, chance: Chance) {
+  if (match.phase === 'opening') throwForStart(match, chance)
+  else if (match.phase === 'thrown') {
+    match.turn = match.dice[0] > match.dice[1] ? 0 : 1
+    match.rem = match.dice
+    play(match, chance)
+  } else if (match.phase === 'preroll') {
+    if (
+      match.offerDone ||
+      !canDouble(match, 1) ||
+      !aiWantsDouble(winProb(toView(match.position, 1)), match.rules.diff)
+    ) {
+      match.offerDone = false
+      return roll(match, chance)
     }
-    m.offerDone = true
-    go(m, 'offer')
-    m.status = 'The CPU doubles — accept or decline?'
-    m.events.push({ kind: 'offer' })
-  } else if (m.phase === 'rolling') {
-    m.events.push({ kind: 'dice' })
-    play(m, chance)
-  } else if (m.phase === 'aimove') launch(m)
-  else endTurn(m)
+    match.offerDone = true
+    go(match, 'offer')
+    match.status = 'The CPU doubles — accept or decline?'
+    match.events.push({ kind: 'offer' })
+  } else if (match.phase === 'rolling') {
+    match.events.push({ kind: 'dice' })
+    play(match, chance)
+  } else if (match.phase === 'aimove') launch(match)
+  else endTurn(match)
 }
 
-function throwForStart(m: Match, { randInt }: Chance) {
+function throwForStart(match: Match, { randInt }: Chance) {
   const a = randInt(1, 6)
   let b = a
   while (a === b) b = randInt(1, 6)
-  m.dice = [a, b]
-  go(m, 'thrown', 1.1)
-  say(m, a > b ? `You go first (${a} vs ${b})` : `CPU goes first (${b} vs ${a})`, 1.1)
-  m.events.push({ kind: 'dice' })
+  match.dice = [a, b]
+  go(match, 'thrown', 1.1)
+  say(match, a > b ? `You go first (${a} vs ${b})` : `CPU goes first (${b} vs ${a})`, 1.1)
+  match.events.push({ kind: 'dice' })
 }
 
-export function roll(m: Match, { randInt }: Chance) {
+export function roll(match: Match, { randInt }: Chance) {
   const [a, b] = [randInt(1, 6), randInt(1, 6)]
-  m.dice = [a, b]
-  m.rem = a === b ? [a, a, a, a] : [a, b]
-  go(m, 'rolling', TUMBLE)
-  m.events.push({ kind: 'tumble' })
+  match.dice = [a, b]
+  match.rem = a === b ? [a, a, a, a] : [a, b]
+  go(match, 'rolling', TUMBLE)
+  match.events.push({ kind: 'tumble' })
 }
 
 const moveText = ({ dice }: Match, times = '') => `Your turn — move ${times}(${dice.join(' · ')})`
 
 /** The dice lie: the human may move, the computer decides. */
-function play(m: Match, chance: Chance) {
-  const view = toView(m.S, m.turn)
-  if (m.turn === 1) {
-    m.queue = aiChoose(view, m.rem, m.rules.diff, chance)
-    m.moves = []
-    if (m.queue.length) return go(m, 'aimove', m.phase === 'thrown' ? 0.6 : 0.35)
-    say(m, 'CPU cannot move', 1.3)
-    return go(m, 'nomove', 1.3)
+function play(match: Match, chance: Chance) {
+  const view = toView(match.position, match.turn)
+  if (match.turn === 1) {
+    match.queue = aiChoose(view, match.rem, match.rules.diff, chance)
+    match.moves = []
+    if (match.queue.length) return go(match, 'aimove', match.phase === 'thrown' ? 0.6 : 0.35)
+    say(match, 'CPU cannot move', 1.3)
+    return go(match, 'nomove', 1.3)
   }
-  const { maxLen, forceDie } = maxPlayable(view, m.rem)
-  m.owed = maxLen
-  m.forceDie = forceDie
-  findLegal(m)
+  const { maxLen, forceDie } = maxPlayable(view, match.rem)
+  match.owed = maxLen
+  match.forceDie = forceDie
+  findLegal(match)
   if (maxLen) {
-    m.status = moveText(m, m.rem.length === 4 ? 'four times ' : '')
-    return go(m, 'move')
+    match.status = moveText(match, match.rem.length === 4 ? 'four times ' : '')
+    return go(match, 'move')
   }
-  m.status = 'No legal moves — turn passes'
-  say(m, 'No legal moves', 1.4)
-  go(m, 'nomove', 1.4)
+  match.status = 'No legal moves — turn passes'
+  say(match, 'No legal moves', 1.4)
+  go(match, 'nomove', 1.4)
 }
 
-function findLegal(m: Match) {
-  m.legal = legalSteps(toView(m.S, 0), m.rem, m.owed, m.forceDie)
+function findLegal(match: Match) {
+  match.legal = legalSteps(toView(match.position, 0), match.rem, match.owed, match.forceDie)
 }
 
 /** Lifts the checker of the next step in the queue. */
-function launch(m: Match) {
-  const [step, ...queue] = m.queue
-  const p = m.turn
+function launch(match: Match) {
+  const [step, ...queue] = match.queue
+  const p = match.turn
   if (p === 0) {
-    const { S, rem, owed, moves, earned } = m
-    m.undo.push({ S, rem, owed, moves, earned })
+    const { position, rem, owed, moves, earned } = match
+    match.history.push({ position, rem, owed, moves, earned })
   }
-  m.queue = queue
-  m.flights.push({ p, from: realIdx(p, step.from), to: realIdx(p, step.to), t: 0, time: FLIGHT, step })
-  m.events.push({ kind: 'lift' })
+  match.queue = queue
+  match.flights.push({ p, from: realIdx(p, step.from), to: realIdx(p, step.to), t: 0, time: FLIGHT, step })
+  match.events.push({ kind: 'lift' })
 }
 
-function land(m: Match, step: Step) {
-  const p = m.turn
-  const view = toView(m.S, p)
+function land(match: Match, step: Step) {
+  const p = match.turn
+  const view = toView(match.position, p)
   const hit = applyStep(view, step.from, step.to)
   const move = { p, from: realIdx(p, step.from), to: realIdx(p, step.to), hit }
-  m.S = fromView(view, p)
-  m.rem = without(m.rem, step.d)
-  m.owed--
-  m.moves = [...m.moves, move]
+  match.position = fromView(view, p)
+  match.rem = without(match.rem, step.die)
+  match.owed--
+  match.moves = [...match.moves, move]
   if (hit) {
-    m.flights.push({ p: other(p), from: move.to, to: BAR, t: 0, time: HIT_FLIGHT })
-    if (p === 0) m.earned += HIT_POINTS
+    match.flights.push({ p: other(p), from: move.to, to: BAR, t: 0, time: HIT_FLIGHT })
+    if (p === 0) match.earned += HIT_POINTS
   }
-  m.events.push({ kind: 'landed', move })
+  match.events.push({ kind: 'landed', move })
 
-  if (view.off === CHECKERS) return win(m, p, ...gameValue(m.S, p))
-  if (p === 1) return m.queue.length ? go(m, 'aimove', 0.12) : go(m, 'aidone', 0.35)
-  findLegal(m)
-  if (m.queue.length) launch(m)
-  else if (!m.legal.length) m.status = 'Tap Done to end your turn (or Undo)'
+  if (view.off === CHECKERS) return win(match, p, ...gameValue(match.position, p))
+  if (p === 1) return match.queue.length ? go(match, 'aimove', 0.12) : go(match, 'aidone', 0.35)
+  findLegal(match)
+  if (match.queue.length) launch(match)
+  else if (!match.legal.length) match.status = 'Tap Done to end your turn (or Undo)'
 }
 
-function endTurn(m: Match) {
+function endTurn(match: Match) {
   // What the computer played stays marked while the human is to move.
-  if (m.turn === 0) m.moves = []
-  m.turn = other(m.turn)
-  m.dice = m.rem = m.legal = []
-  m.undo = []
-  m.status = m.turn ? 'Thinking…' : 'Your turn — roll the dice'
-  go(m, 'preroll', m.turn ? 0.55 : Infinity)
+  if (match.turn === 0) match.moves = []
+  match.turn = other(match.turn)
+  match.dice = match.rem = match.legal = []
+  match.history = []
+  match.status = match.turn ? 'Thinking…' : 'Your turn — roll the dice'
+  go(match, 'preroll', match.turn ? 0.55 : Infinity)
 }
 
 /** What a game won by bearing off is worth, the cube aside. */
@@ -291,89 +295,89 @@ export function gameValue({ pts, bar, off }: Position, w: Player): [number, stri
   const l = other(w)
   if (off[l] > 0) return [1, 'Single game']
   const behind = toView({ pts, bar, off }, w)
-    .v.slice(0, 6)
+    .pts.slice(0, 6)
     .some(n => n < 0)
   return bar[l] > 0 || behind ? [3, 'Backgammon!'] : [2, 'Gammon!']
 }
 
-function win(m: Match, w: Player, value: number, label: string) {
-  const points = value * m.cube.v
+function win(match: Match, w: Player, value: number, label: string) {
+  const points = value * match.cube.value
   const result = { w, points, label, t: 0 }
-  m.scores[w] += points
-  if (w === 0) m.earned += 50 * (m.rules.diff + 1) * points
-  m.legal = m.queue = []
-  m.result = result
-  m.status = `${w ? 'CPU wins' : 'You win'} the game (${points}) — tap to continue`
-  go(m, 'over')
-  m.events.push({ kind: 'won', result })
+  match.scores[w] += points
+  if (w === 0) match.earned += 50 * (match.rules.diff + 1) * points
+  match.legal = match.queue = []
+  match.result = result
+  match.status = `${w ? 'CPU wins' : 'You win'} the game (${points}) — tap to continue`
+  go(match, 'over')
+  match.events.push({ kind: 'won', result })
 }
 
 // What the human does
 
 /** Every place that the checker at `src` can reach, with the shortest way there. */
-export function targetsFrom(m: Match, src: number): Map<number, readonly Step[]> {
+export function targetsFrom(match: Match, src: number): Map<number, readonly Step[]> {
   const targets = new Map<number, readonly Step[]>()
-  const walk = (V: View, rem: readonly number[], path: readonly Step[], at: number) => {
-    for (const step of legalSteps(V, rem, m.owed - path.length, m.forceDie)) {
+  const walk = (view: View, rem: readonly number[], path: readonly Step[], at: number) => {
+    for (const step of legalSteps(view, rem, match.owed - path.length, match.forceDie)) {
       if (step.from !== at) continue
       const way = [...path, step]
       if (way.length < (targets.get(step.to)?.length ?? Infinity)) targets.set(step.to, way)
       if (step.to === OFF) continue
-      const next = { ...V, v: [...V.v] }
+      const next = { ...view, pts: [...view.pts] }
       applyStep(next, step.from, step.to)
-      walk(next, without(rem, step.d), way, step.to)
+      walk(next, without(rem, step.die), way, step.to)
     }
   }
-  walk(toView(m.S, 0), m.rem, [], src)
+  walk(toView(match.position, 0), match.rem, [], src)
   return targets
 }
 
 /** Plays the steps one after the other; each can be undone alone. */
-export function movePath(m: Match, path: readonly Step[]) {
-  if (!mayMove(m) || !path.length) return
-  m.queue = path
-  launch(m)
+export function movePath(match: Match, path: readonly Step[]) {
+  if (!mayMove(match) || !path.length) return
+  match.queue = path
+  launch(match)
 }
 
 /** Takes back one step of this turn, with the points it brought. */
-export function undo(m: Match) {
-  if (!mayUndo(m)) return
-  Object.assign(m, m.undo.pop())
-  findLegal(m)
-  m.status = moveText(m)
-  m.events.push({ kind: 'undone' })
+export function undo(match: Match) {
+  if (!mayUndo(match)) return
+  Object.assign(match, match.history.pop())
+  findLegal(match)
+  match.status = moveText(match)
+  match.events.push({ kind: 'undone' })
 }
 
 /** Ends the human's turn, unless a step is still owed. */
-export function done(m: Match) {
-  if (mayFinish(m)) endTurn(m)
+export function done(match: Match) {
+  if (mayFinish(match)) endTurn(match)
 }
 
 // The cube
 
-export function canDouble(m: Match, p: Player): boolean {
-  const { v, owner } = m.cube
-  return usesCube(m) && !isDecided(m) && owner !== other(p) && v < 64
+export function canDouble(match: Match, p: Player): boolean {
+  const { value, owner } = match.cube
+  return usesCube(match) && !isDecided(match) && owner !== other(p) && value < 64
 }
 
-export function humanDoubles(m: Match, chance: Chance) {
-  if (!mayRoll(m) || !canDouble(m, 0)) return
-  m.events.push({ kind: 'cube' })
-  if (!aiTakes(winProb(toView(m.S, 1)), m.rules.diff, chance)) {
-    say(m, 'CPU declines!', 1.4)
-    return win(m, 0, 1, 'Double declined')
+export function humanDoubles(match: Match, chance: Chance) {
+  if (!mayRoll(match) || !canDouble(match, 0)) return
+  match.events.push({ kind: 'cube' })
+  if (!aiTakes(winProb(toView(match.position, 1)), match.rules.diff, chance)) {
+    say(match, 'CPU declines!', 1.4)
+    return win(match, 0, 1, 'Double declined')
   }
-  m.cube = { v: 2 * m.cube.v, owner: 1 }
-  say(m, `CPU accepts — cube ${m.cube.v}`, 1.4)
-  m.events.push({ kind: 'taken' })
+  match.cube = { value: 2 * match.cube.value, owner: 1 }
+  say(match, `CPU accepts — cube ${match.cube.value}`, 1.4)
+  match.events.push({ kind: 'taken' })
 }
 
-export function answerOffer(m: Match, accept: boolean) {
-  if (m.phase !== 'offer') return
-  if (!accept) return win(m, 1, 1, 'Double declined')
-  m.cube = { v: 2 * m.cube.v, owner: 0 }
-  say(m, `You accept — cube ${m.cube.v}`, 1.2)
-  m.status = 'Thinking…'
-  go(m, 'preroll', 0.5)
-  m.events.push({ kind: 'cube' })
+export function answerOffer(match: Match, accept: boolean) {
+  if (match.phase !== 'offer') return
+  if (!accept) return win(match, 1, 1, 'Double declined')
+  match.cube = { value: 2 * match.cube.value, owner: 0 }
+  say(match, `You accept — cube ${match.cube.value}`, 1.2)
+  match.status = 'Thinking…'
+  go(match, 'preroll', 0.5)
+  match.events.push({ kind: 'cube' })
 }

@@ -40,13 +40,13 @@ export const offXY = (p: Player, k: number): Spot => ({ x: TRAY.x + 37, y: p ? T
 export const stackOf = ({ pts }: Position, p: Player, i: number) => Math.max(0, p ? -pts[i] : pts[i])
 
 /** Where a checker takes off and where it comes down. */
-export function flightEnds(S: Position, { p, from, to, step }: Flight): [Spot, Spot] {
+export function flightEnds(position: Position, { p, from, to, step }: Flight): [Spot, Spot] {
   // A checker that was hit is counted on the bar already, and had its point to itself.
-  if (!step) return [pointXY(from, 0, 1), barXY(p, S.bar[p] - 1)]
-  const there = stackOf(S, p, from)
-  const start = from === BAR ? barXY(p, S.bar[p] - 1) : pointXY(from, there - 1, there)
-  if (to === OFF) return [start, offXY(p, S.off[p])]
-  const n = stackOf(S, p, to)
+  if (!step) return [pointXY(from, 0, 1), barXY(p, position.bar[p] - 1)]
+  const there = stackOf(position, p, from)
+  const start = from === BAR ? barXY(p, position.bar[p] - 1) : pointXY(from, there - 1, there)
+  if (to === OFF) return [start, offXY(p, position.off[p])]
+  const n = stackOf(position, p, to)
   return [start, pointXY(to, n, n + 1)]
 }
 

@@ -44,20 +44,20 @@ export function makePainter(env: Env, ui: Ui) {
   const { ctx, W, H, text } = env
   const art = makeCardArt(ui, CARD.w, CARD.h, '#8e1f2f')
 
-  function drawGame(g: Game, stats: Stats, flying: readonly FlyingChip[], clock: number) {
+  function drawGame(game: Game, stats: Stats, flying: readonly FlyingChip[], clock: number) {
     ui.blit('table', 0, 0, W, H, c => paintTable(c, W, H))
-    drawShoe(g)
-    drawStakes(g)
-    drawDealer(g)
-    for (const i of g.hands.keys()) drawHand(g, i, clock)
-    drawPanels(g, stats)
-    drawControls(g)
+    drawShoe(game)
+    drawStakes(game)
+    drawDealer(game)
+    for (const i of game.hands.keys()) drawHand(game, i, clock)
+    drawPanels(game, stats)
+    drawControls(game)
     for (const { value, t } of flying) {
       const k = ease(t)
       const x = lerp(chipX(CHIPS.indexOf(value)), CIRCLE.x, k)
       drawChip(value, x, lerp(CHIP_Y, CIRCLE.y, k) - 50 * Math.sin(Math.PI * k), STACK_R)
     }
-    if (g.message) drawMessage(g.message.text, g.message.col)
+    if (game.message) drawMessage(game.message.text, game.message.col)
   }
 
   function drawShoe({ shoe, shuffledT }: Game) {
@@ -85,19 +85,19 @@ export function makePainter(env: Env, ui: Ui) {
     text(words, x, y + 1, size, color)
   }
 
-  function drawDealer(g: Game) {
-    if (!g.dealer.length) return
+  function drawDealer(game: Game) {
+    if (!game.dealer.length) return
     text('Dealer', 400, 54, 14, '#cfe3d4')
-    for (const card of g.dealer) drawCard(card)
-    const { n } = total(g.dealer.filter(card => card.up))
-    label(String(n), dealerLeft(g) - 30, DEALER_Y + CARD.h / 2, n > 21 ? RED : '#fff', 17)
+    for (const card of game.dealer) drawCard(card)
+    const { n } = total(game.dealer.filter(card => card.up))
+    label(String(n), dealerLeft(game) - 30, DEALER_Y + CARD.h / 2, n > 21 ? RED : '#fff', 17)
   }
 
-  function drawHand(g: Game, i: number, clock: number) {
-    const hand = g.hands[i]
-    const x = handX(i, g.hands.length)
-    const box = handBox(g, i)
-    if (i === g.active && g.phase === 'play') {
+  function drawHand(game: Game, i: number, clock: number) {
+    const hand = game.hands[i]
+    const x = handX(i, game.hands.length)
+    const box = handBox(game, i)
+    if (i === game.active && game.phase === 'play') {
       boxPath(ctx, box.x - 7, box.y - 7, box.w + 14, box.h + 14, 12)
       stroke(ctx, `rgba(255,213,79,${0.55 + 0.35 * Math.sin(5 * clock)})`, 3)
     }
@@ -107,7 +107,7 @@ export function makePainter(env: Env, ui: Ui) {
     const under = HAND_Y + CARD.h + 21
     if (hand.result) label(hand.result, x, under, hand.pay > 0 ? GREEN : hand.pay < 0 ? RED : GREY)
     else label((soft && n < 21 ? 'soft ' : '') + n, x, under, n > 21 ? RED : '#fff')
-    if (g.hands.length > 1 && hand.bet) label(`bet ${hand.bet}${hand.doubled ? ' ×2' : ''}`, x, box.y - 20, GOLD, 13)
+    if (game.hands.length > 1 && hand.bet) label(`bet ${hand.bet}${hand.doubled ? ' ×2' : ''}`, x, box.y - 20, GOLD, 13)
   }
 
   function drawChip(value: number, x: number, y: number, r: number) {
@@ -125,15 +125,15 @@ export function makePainter(env: Env, ui: Ui) {
     }
   }
 
-  function drawStakes(g: Game) {
+  function drawStakes(game: Game) {
     const { x, y, r } = CIRCLE
-    const stake = g.bet + (g.hands.length === 1 ? g.hands[0].bet : 0)
+    const stake = game.bet + (game.hands.length === 1 ? game.hands[0].bet : 0)
     if (stake) {
       drawStack(stake, x, y, STACK_R)
       text(stake, x + r + 12, y, 18, GOLD, 'left')
-    } else if (g.phase === 'bet') text('BET', x, y, 16, 'rgba(255,240,200,0.55)')
-    if (!g.insurance) return
-    drawStack(g.insurance, 270, y, 14)
+    } else if (game.phase === 'bet') text('BET', x, y, 16, 'rgba(255,240,200,0.55)')
+    if (!game.insurance) return
+    drawStack(game.insurance, 270, y, 14)
     text('insurance', 270, y + 28, 12, '#ffe066')
   }
 
@@ -146,20 +146,20 @@ export function makePainter(env: Env, ui: Ui) {
     for (const [i, line] of lines.entries()) text(line, 28, 97 + 19 * i, 13, '#cfe3d4', 'left')
   }
 
-  function drawControls(g: Game) {
-    const actions = offers(g)
+  function drawControls(game: Game) {
+    const actions = offers(game)
     for (const action of actions) {
       const { at, label, on } = BUTTONS[action]
-      ui.btn(at, action === 'insure' ? `${label} (${insuranceStake(g)})` : label, { on })
+      ui.btn(at, action === 'insure' ? `${label} (${insuranceStake(game)})` : label, { on })
     }
     if (actions.includes('hit')) text('H / S / D / X', 786, 584, 12, 'rgba(255,235,205,0.6)', 'right')
     if (!actions.includes('deal')) return
     for (const [i, value] of CHIPS.entries()) {
-      ctx.globalAlpha = value <= g.chips ? 1 : 0.35
+      ctx.globalAlpha = value <= game.chips ? 1 : 0.35
       drawChip(value, chipX(i), CHIP_Y, CHIP_R - 2)
     }
     ctx.globalAlpha = 1
-    if (!g.bet) text(`Tap chips to bet, or Deal to repeat ${nextStake(g)}`, 400, 376, 16, '#e4f2e7')
+    if (!game.bet) text(`Tap chips to bet, or Deal to repeat ${nextStake(game)}`, 400, 376, 16, '#e4f2e7')
   }
 
   function drawMessage(words: string, color: string) {

@@ -90,172 +90,172 @@ export const nextStake = ({ bet, lastBet, chips }: Game) => bet || Math.min(last
 export const insuranceStake = ({ hands }: Game) => Math.floor(hands[0].bet / 2)
 
 /** What the player may do now. */
-export function offers(g: Game): Action[] {
-  if (g.queue.length) return []
-  if (g.phase === 'bet') return ['deal', 'clear', 'cash']
-  if (g.phase === 'insurance') return ['insure', 'decline']
-  if (g.phase === 'result') return ['next']
-  if (g.phase !== 'play') return []
-  const hand = g.hands[g.active]
+export function offers(game: Game): Action[] {
+  if (game.queue.length) return []
+  if (game.phase === 'bet') return ['deal', 'clear', 'cash']
+  if (game.phase === 'insurance') return ['insure', 'decline']
+  if (game.phase === 'result') return ['next']
+  if (game.phase !== 'play') return []
+  const hand = game.hands[game.active]
   const actions: Action[] = ['hit', 'stand']
-  if (canDouble(hand, g.chips)) actions.push('double')
-  if (canSplit(hand, g.hands.length, g.chips)) actions.push('split')
+  if (canDouble(hand, game.chips)) actions.push('double')
+  if (canSplit(hand, game.hands.length, game.chips)) actions.push('split')
   return actions
 }
 
-export function act(g: Game, action: Action) {
-  if (offers(g).includes(action)) ACTIONS[action](g)
+export function act(game: Game, action: Action) {
+  if (offers(game).includes(action)) ACTIONS[action](game)
 }
 
-export function stakeChip(g: Game, value: number) {
-  if (g.phase !== 'bet' || g.queue.length || value > g.chips) return
-  g.chips -= value
-  g.bet += value
-  g.events.push({ kind: 'chip', value })
+export function stakeChip(game: Game, value: number) {
+  if (game.phase !== 'bet' || game.queue.length || value > game.chips) return
+  game.chips -= value
+  game.bet += value
+  game.events.push({ kind: 'chip', value })
 }
 
-export function advance(g: Game, dt: number) {
-  g.shuffledT -= dt
-  runQueue(g.queue, dt)
+export function advance(game: Game, dt: number) {
+  game.shuffledT -= dt
+  runQueue(game.queue, dt)
 }
 
 /** Runs `fn` when `t` seconds have passed since the step before it. */
-function later(g: Game, t: number, fn: () => void) {
-  g.queue.push({ t, fn })
+function later(game: Game, t: number, fn: () => void) {
+  game.queue.push({ t, fn })
 }
 
-function draw(g: Game, cards: TableCard[], up = true) {
-  if (g.shoe.length < RESERVE) {
-    g.shoe = g.shuffle(newDeck(DECKS))
-    g.shuffledT = 1.6
+function draw(game: Game, cards: TableCard[], up = true) {
+  if (game.shoe.length < RESERVE) {
+    game.shoe = game.shuffle(newDeck(DECKS))
+    game.shuffledT = 1.6
   }
-  cards.push({ ...g.shoe.pop()!, ...SHOE, up, flipT: up ? 0 : 1 })
-  g.events.push({ kind: 'card' })
+  cards.push({ ...game.shoe.pop()!, ...SHOE, up, flipT: up ? 0 : 1 })
+  game.events.push({ kind: 'card' })
 }
 
-const ACTIONS: Record<Action, (g: Game) => void> = {
-  clear(g) {
-    g.chips += g.bet
-    g.bet = 0
-    g.events.push({ kind: 'cleared' })
+const ACTIONS: Record<Action, (game: Game) => void> = {
+  clear(game) {
+    game.chips += game.bet
+    game.bet = 0
+    game.events.push({ kind: 'cleared' })
   },
 
-  cash(g) {
-    g.chips += g.bet
-    g.bet = 0
-    g.phase = 'done'
-    g.events.push({ kind: 'cashed' })
+  cash(game) {
+    game.chips += game.bet
+    game.bet = 0
+    game.phase = 'done'
+    game.events.push({ kind: 'cashed' })
   },
 
-  deal(g) {
-    const stake = nextStake(g)
-    g.chips -= stake - g.bet
-    g.bet = 0
-    g.lastBet = stake
+  deal(game) {
+    const stake = nextStake(game)
+    game.chips -= stake - game.bet
+    game.bet = 0
+    game.lastBet = stake
     const hand = newHand<TableCard>(stake)
-    g.hands = [hand]
-    g.dealer = []
-    g.phase = 'dealing'
-    g.status = 'Dealing…'
-    for (const cards of [hand.cards, g.dealer, hand.cards]) later(g, 0.25, () => draw(g, cards))
-    later(g, 0.25, () => draw(g, g.dealer, false))
-    later(g, 0.35, () => offerInsurance(g))
+    game.hands = [hand]
+    game.dealer = []
+    game.phase = 'dealing'
+    game.status = 'Dealing…'
+    for (const cards of [hand.cards, game.dealer, hand.cards]) later(game, 0.25, () => draw(game, cards))
+    later(game, 0.25, () => draw(game, game.dealer, false))
+    later(game, 0.35, () => offerInsurance(game))
   },
 
-  insure(g) {
-    g.insurance = insuranceStake(g)
-    g.chips -= g.insurance
-    g.events.push({ kind: 'insured' })
-    ACTIONS.decline(g)
+  insure(game) {
+    game.insurance = insuranceStake(game)
+    game.chips -= game.insurance
+    game.events.push({ kind: 'insured' })
+    ACTIONS.decline(game)
   },
 
-  decline(g) {
-    g.phase = 'peek'
-    later(g, 0.4, () => peek(g))
+  decline(game) {
+    game.phase = 'peek'
+    later(game, 0.4, () => peek(game))
   },
 
-  hit(g) {
-    const hand = g.hands[g.active]
-    draw(g, hand.cards)
-    later(g, 0.3, () => {
+  hit(game) {
+    const hand = game.hands[game.active]
+    draw(game, hand.cards)
+    later(game, 0.3, () => {
       const { n } = total(hand.cards)
-      if (n > 21) bust(g, hand, true)
-      if (n >= 21) finishHand(g, hand)
+      if (n > 21) bust(game, hand, true)
+      if (n >= 21) finishHand(game, hand)
     })
   },
 
-  stand(g) {
-    g.events.push({ kind: 'stood' })
-    finishHand(g, g.hands[g.active])
+  stand(game) {
+    game.events.push({ kind: 'stood' })
+    finishHand(game, game.hands[game.active])
   },
 
-  double(g) {
-    const hand = g.hands[g.active]
-    g.chips -= hand.bet
+  double(game) {
+    const hand = game.hands[game.active]
+    game.chips -= hand.bet
     hand.bet *= 2
     hand.doubled = true
-    draw(g, hand.cards)
-    later(g, 0.35, () => {
-      if (total(hand.cards).n > 21) bust(g, hand, false)
-      finishHand(g, hand)
+    draw(game, hand.cards)
+    later(game, 0.35, () => {
+      if (total(hand.cards).n > 21) bust(game, hand, false)
+      finishHand(game, hand)
     })
   },
 
-  split(g) {
-    const hand = g.hands[g.active]
+  split(game) {
+    const hand = game.hands[game.active]
     const twin = newHand(hand.bet, [hand.cards.pop()!])
-    g.chips -= hand.bet
-    g.hands.splice(g.active + 1, 0, twin)
+    game.chips -= hand.bet
+    game.hands.splice(game.active + 1, 0, twin)
     hand.split = twin.split = true
     hand.splitAces = twin.splitAces = hand.cards[0].r === 1
-    g.events.push({ kind: 'split' })
-    completeHand(g, hand)
+    game.events.push({ kind: 'split' })
+    completeHand(game, hand)
   },
 
-  next(g) {
-    g.hands = []
-    g.dealer = []
-    g.message = undefined
-    g.phase = 'bet'
-    g.status = 'Place your bet'
+  next(game) {
+    game.hands = []
+    game.dealer = []
+    game.message = undefined
+    game.phase = 'bet'
+    game.status = 'Place your bet'
   },
 }
 
-function offerInsurance(g: Game) {
-  const [hand] = g.hands
-  if (g.dealer[0].r !== 1 || g.chips < insuranceStake(g) || isBlackjack(hand)) return peek(g)
-  g.phase = 'insurance'
-  g.status = 'Dealer shows an Ace — insurance?'
-  g.message = { text: 'Insurance?', col: '#ffe066' }
+function offerInsurance(game: Game) {
+  const [hand] = game.hands
+  if (game.dealer[0].r !== 1 || game.chips < insuranceStake(game) || isBlackjack(hand)) return peek(game)
+  game.phase = 'insurance'
+  game.status = 'Dealer shows an Ace — insurance?'
+  game.message = { text: 'Insurance?', col: '#ffe066' }
 }
 
 /** The dealer looks for a blackjack; without one on either side, the player begins. */
-function peek(g: Game) {
-  const { insurance } = g
-  const dealerHas = total(g.dealer).n === 21
-  g.phase = 'peek'
-  g.message = undefined
+function peek(game: Game) {
+  const { insurance } = game
+  const dealerHas = total(game.dealer).n === 21
+  game.phase = 'peek'
+  game.message = undefined
   if (dealerHas) {
-    reveal(g)
-    later(g, 0.5, () => {
-      if (insurance) g.events.push({ kind: 'insurance', won: 2 * insurance })
-      g.chips += 3 * insurance
-      g.insurance = 0
-      settleAll(g)
+    reveal(game)
+    later(game, 0.5, () => {
+      if (insurance) game.events.push({ kind: 'insurance', won: 2 * insurance })
+      game.chips += 3 * insurance
+      game.insurance = 0
+      settleAll(game)
     })
     return
   }
-  if (insurance) g.events.push({ kind: 'insurance', won: 0 })
-  g.insurance = 0
-  if (isBlackjack(g.hands[0])) {
-    reveal(g)
-    later(g, 0.5, () => settleAll(g))
+  if (insurance) game.events.push({ kind: 'insurance', won: 0 })
+  game.insurance = 0
+  if (isBlackjack(game.hands[0])) {
+    reveal(game)
+    later(game, 0.5, () => settleAll(game))
     return
   }
-  g.active = 0
-  g.phase = 'play'
-  const more = offers(g)
-  g.status = `Hit, stand${more.includes('double') ? ', double' : ''}${more.includes('split') ? ' or split' : ''}?`
+  game.active = 0
+  game.phase = 'play'
+  const more = offers(game)
+  game.status = `Hit, stand${more.includes('double') ? ', double' : ''}${more.includes('split') ? ' or split' : ''}?`
 }
 
 function reveal({ dealer, events }: Game) {
@@ -266,72 +266,72 @@ function reveal({ dealer, events }: Game) {
   events.push({ kind: 'card' })
 }
 
-function bust(g: Game, hand: Hand<TableCard>, shake: boolean) {
+function bust(game: Game, hand: Hand<TableCard>, shake: boolean) {
   hand.bust = true
-  g.events.push({ kind: 'bust', hand: g.hands.indexOf(hand), shake })
+  game.events.push({ kind: 'bust', hand: game.hands.indexOf(hand), shake })
 }
 
 /** Gives a split hand its second card; two aces get no more. */
-function completeHand(g: Game, hand: Hand<TableCard>) {
-  later(g, 0.3, () => draw(g, hand.cards))
-  later(g, 0.3, () => {
-    if (hand.splitAces || total(hand.cards).n === 21) finishHand(g, hand)
+function completeHand(game: Game, hand: Hand<TableCard>) {
+  later(game, 0.3, () => draw(game, hand.cards))
+  later(game, 0.3, () => {
+    if (hand.splitAces || total(hand.cards).n === 21) finishHand(game, hand)
   })
 }
 
 /** Goes on with the next hand, then with the dealer. */
-function finishHand(g: Game, hand: Hand<TableCard>) {
+function finishHand(game: Game, hand: Hand<TableCard>) {
   hand.done = true
-  g.active = g.hands.findIndex(next => !next.done)
-  const next = g.hands[g.active]
+  game.active = game.hands.findIndex(next => !next.done)
+  const next = game.hands[game.active]
   if (next) {
-    g.status = `Hand ${g.active + 1} of ${g.hands.length}`
-    if (next.cards.length === 1) completeHand(g, next)
+    game.status = `Hand ${game.active + 1} of ${game.hands.length}`
+    if (next.cards.length === 1) completeHand(game, next)
     return
   }
-  g.phase = 'dealer'
-  g.status = 'Dealer plays…'
-  later(g, 0.4, () => {
-    reveal(g)
-    if (g.hands.every(played => played.bust)) later(g, 0.5, () => settleAll(g))
-    else later(g, 0.3, () => dealerPlays(g))
+  game.phase = 'dealer'
+  game.status = 'Dealer plays…'
+  later(game, 0.4, () => {
+    reveal(game)
+    if (game.hands.every(played => played.bust)) later(game, 0.5, () => settleAll(game))
+    else later(game, 0.3, () => dealerPlays(game))
   })
 }
 
 /** The dealer draws below 17 and stands on every 17. */
-function dealerPlays(g: Game) {
-  if (total(g.dealer).n >= 17) return later(g, 0.5, () => settleAll(g))
-  later(g, 0.55, () => {
-    draw(g, g.dealer)
-    dealerPlays(g)
+function dealerPlays(game: Game) {
+  if (total(game.dealer).n >= 17) return later(game, 0.5, () => settleAll(game))
+  later(game, 0.55, () => {
+    draw(game, game.dealer)
+    dealerPlays(game)
   })
 }
 
-function settleAll(g: Game) {
+function settleAll(game: Game) {
   let net = 0
-  for (const [i, hand] of g.hands.entries()) {
-    const { result, back } = settle(hand, g.dealer)
+  for (const [i, hand] of game.hands.entries()) {
+    const { result, back } = settle(hand, game.dealer)
     hand.result = result
     hand.pay = back - hand.bet
     hand.bet = 0
-    g.chips += back
+    game.chips += back
     net += hand.pay
-    g.events.push({ kind: 'paid', hand: i, result, pay: hand.pay })
+    game.events.push({ kind: 'paid', hand: i, result, pay: hand.pay })
   }
-  const text = verdict(g, net)
-  g.active = -1
-  g.message = { text, col: net > 0 ? GREEN : net < 0 ? RED : GREY }
-  g.events.push({ kind: 'settled', net, won: g.hands.some(hand => hand.pay > 0) })
-  if (g.chips >= CHIPS[0]) {
-    g.phase = 'result'
-    g.status = `${text} — tap Next hand`
+  const text = verdict(game, net)
+  game.active = -1
+  game.message = { text, col: net > 0 ? GREEN : net < 0 ? RED : GREY }
+  game.events.push({ kind: 'settled', net, won: game.hands.some(hand => hand.pay > 0) })
+  if (game.chips >= CHIPS[0]) {
+    game.phase = 'result'
+    game.status = `${text} — tap Next hand`
     return
   }
-  g.phase = 'over'
-  g.status = 'Out of chips'
-  later(g, 1.6, () => {
-    g.phase = 'done'
-    g.events.push({ kind: 'broke' })
+  game.phase = 'over'
+  game.status = 'Out of chips'
+  later(game, 1.6, () => {
+    game.phase = 'done'
+    game.events.push({ kind: 'broke' })
   })
 }
 

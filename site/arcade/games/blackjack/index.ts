@@ -15,7 +15,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const ui = makeUI(env)
   const paint = makePainter(env, ui)
-  const g = newGame(env.shuffle)
+  const game = newGame(env.shuffle)
   const stats = record(env.load('bjstats'), { hands: 0, wins: 0, bj: 0, peak: 0, sessions: 0 })
   let flying: FlyingChip[] = []
   let line = ''
@@ -27,13 +27,13 @@ function create(env: Env): GameInstance {
 
   /** Passes on what has changed on the table. */
   function show() {
-    if (g.status !== line) env.setStatus((line = g.status))
-    if (bankroll(g) !== env.getScore()) env.setScore(bankroll(g))
-    for (const event of g.events.splice(0)) tell(event)
+    if (game.status !== line) env.setStatus((line = game.status))
+    if (bankroll(game) !== env.getScore()) env.setScore(bankroll(game))
+    for (const event of game.events.splice(0)) tell(event)
   }
 
   function tell(event: Event) {
-    const spot = (hand: number) => [handX(hand, g.hands.length), HAND_Y - 20] as const
+    const spot = (hand: number) => [handX(hand, game.hands.length), HAND_Y - 20] as const
     if (event.kind === 'chip') {
       sfx('blip')
       flying.push({ value: event.value, t: 0 })
@@ -64,42 +64,42 @@ function create(env: Env): GameInstance {
   }
 
   function savePeak() {
-    stats.peak = Math.max(stats.peak, g.chips)
+    stats.peak = Math.max(stats.peak, game.chips)
     env.save('bjstats', stats)
   }
 
   function cashOut() {
     savePeak()
-    const text = `Cashed out with ${g.chips} chips`
-    if (g.chips > START_CHIPS) env.win(`${text} (+${g.chips - START_CHIPS})`)
+    const text = `Cashed out with ${game.chips} chips`
+    if (game.chips > START_CHIPS) env.win(`${text} (+${game.chips - START_CHIPS})`)
     else env.gameOver(text)
   }
 
   return {
     update(dt) {
       clock += dt
-      advance(g, dt)
-      moveCards(g, dt)
+      advance(game, dt)
+      moveCards(game, dt)
       for (const chip of flying) chip.t += dt / FLIGHT
       flying = flying.filter(chip => chip.t < 1)
       show()
     },
 
-    draw: () => paint(g, stats, flying, clock),
+    draw: () => paint(game, stats, flying, clock),
 
     pointer(type, x, y) {
       ui.move(x, y)
       if (type !== 'down') return
-      const action = offers(g).find(offered => inside(BUTTONS[offered].at, x, y))
-      if (action) return act(g, action)
+      const action = offers(game).find(offered => inside(BUTTONS[offered].at, x, y))
+      if (action) return act(game, action)
       const chip = CHIPS.find((_, i) => env.dist(x, y, chipX(i), CHIP_Y) <= CHIP_R)
-      if (chip) stakeChip(g, chip)
+      if (chip) stakeChip(game, chip)
     },
 
     key(code, down, { repeat }) {
       if (!down || repeat) return
-      const action = offers(g).find(offered => BUTTONS[offered].keys?.includes(code))
-      if (action) act(g, action)
+      const action = offers(game).find(offered => BUTTONS[offered].keys?.includes(code))
+      if (action) act(game, action)
     },
   }
 }

@@ -24,16 +24,16 @@ export function handBox({ hands }: Game, i: number) {
 export const dealerLeft = ({ dealer }: Game) => 400 - (CARD.w + 46 * (dealer.length - 1)) / 2
 
 /** Lets the cards glide to their places and turn over. */
-export function moveCards(g: Game, dt: number) {
+export function moveCards(game: Game, dt: number) {
   const part = Math.min(1, 12 * dt)
   const glide = (card: TableCard, x: number, y: number) => {
     card.x += (x - card.x) * part
     card.y += (y - card.y) * part
     card.flipT = Math.min(1, card.flipT + 4 * dt)
   }
-  for (const [k, card] of g.dealer.entries()) glide(card, dealerLeft(g) + 46 * k, DEALER_Y)
-  for (const [i, { cards }] of g.hands.entries()) {
-    const { x, right, up } = handBox(g, i)
+  for (const [k, card] of game.dealer.entries()) glide(card, dealerLeft(game) + 46 * k, DEALER_Y)
+  for (const [i, { cards }] of game.hands.entries()) {
+    const { x, right, up } = handBox(game, i)
     for (const [k, card] of cards.entries()) glide(card, x + right * k, HAND_Y - up * k)
   }
 }

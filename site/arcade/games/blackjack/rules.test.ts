@@ -33,41 +33,41 @@ describe('blackjack', () => {
 
 /** A table whose next cards are known: player, dealer, player, dealer, then as they are drawn. */
 function table(ranks: string): Game {
-  const g = newGame(list => list)
-  g.shoe.push(...hand(ranks).reverse())
-  return g
+  const game = newGame(list => list)
+  game.shoe.push(...hand(ranks).reverse())
+  return game
 }
 
-const wait = (g: Game) => {
-  for (let i = 0; g.queue.length && i < 100; i++) advance(g, 1)
+const wait = (game: Game) => {
+  for (let i = 0; game.queue.length && i < 100; i++) advance(game, 1)
 }
-const play = (g: Game, actions: Action[]) => {
+const play = (game: Game, actions: Action[]) => {
   for (const action of actions) {
-    expect(offers(g)).toContain(action)
-    act(g, action)
-    wait(g)
+    expect(offers(game)).toContain(action)
+    act(game, action)
+    wait(game)
   }
 }
-const results = (g: Game) => g.hands.map(({ result }) => result)
+const results = (game: Game) => game.hands.map(({ result }) => result)
 
 describe('a round', () => {
   it('splits up to four hands, and plays them from left to right', () => {
-    const g = table('8 6 8 K 8 8 2 K 3 K 5')
-    play(g, ['deal', 'split', 'split', 'split'])
-    expect(g.hands).toHaveLength(4)
-    expect(bankroll(g)).toBe(500)
-    expect(offers(g)).not.toContain('split')
-    play(g, ['double', 'stand', 'double', 'stand'])
-    expect(g.phase).toBe('result')
-    expect(g.hands.map(({ doubled }) => doubled)).toEqual([true, false, true, false])
-    expect(g.chips).toBe(500 + g.hands.reduce((sum, { pay }) => sum + pay, 0))
+    const game = table('8 6 8 K 8 8 2 K 3 K 5')
+    play(game, ['deal', 'split', 'split', 'split'])
+    expect(game.hands).toHaveLength(4)
+    expect(bankroll(game)).toBe(500)
+    expect(offers(game)).not.toContain('split')
+    play(game, ['double', 'stand', 'double', 'stand'])
+    expect(game.phase).toBe('result')
+    expect(game.hands.map(({ doubled }) => doubled)).toEqual([true, false, true, false])
+    expect(game.chips).toBe(500 + game.hands.reduce((sum, { pay }) => sum + pay, 0))
   })
 
   it('gives split aces one card each, and pays even money for 21', () => {
-    const g = table('A 6 A K K 5 7')
-    play(g, ['deal', 'split'])
-    expect(results(g)).toEqual(['Win', 'Win'])
-    expect(g.chips).toBe(550)
+    const game = table('A 6 A K K 5 7')
+    play(game, ['deal', 'split'])
+    expect(results(game)).toEqual(['Win', 'Win'])
+    expect(game.chips).toBe(550)
   })
 
   it.each([
@@ -75,11 +75,11 @@ describe('a round', () => {
     ['K A 9 9', 'insure', 'Lose', 463],
     ['K A 9 K', 'decline', 'Dealer BJ', 475],
   ])('insurance: %s, %s', (ranks, answer, result, chips) => {
-    const g = table(ranks)
-    play(g, ['deal', answer as Action])
-    if (g.phase === 'play') play(g, ['stand'])
-    expect(results(g)).toEqual([result])
-    expect(g.chips).toBe(chips)
+    const game = table(ranks)
+    play(game, ['deal', answer as Action])
+    if (game.phase === 'play') play(game, ['stand'])
+    expect(results(game)).toEqual([result])
+    expect(game.chips).toBe(chips)
   })
 
   it('the dealer stands on a soft 17, and only shows the hole card when the player is bust', () => {
@@ -93,11 +93,11 @@ describe('a round', () => {
   })
 
   it('ends when the chips are gone', () => {
-    const g = table('K K 6 K')
-    stakeChip(g, 500)
-    stakeChip(g, 5)
-    play(g, ['deal', 'stand'])
-    expect(g.phase).toBe('done')
-    expect(g.events.at(-1)).toEqual({ kind: 'broke' })
+    const game = table('K K 6 K')
+    stakeChip(game, 500)
+    stakeChip(game, 5)
+    play(game, ['deal', 'stand'])
+    expect(game.phase).toBe('done')
+    expect(game.events.at(-1)).toEqual({ kind: 'broke' })
   })
 })

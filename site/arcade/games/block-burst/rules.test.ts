@@ -6,7 +6,7 @@ import * as rules from './rules'
 function lay(...rows: string[]): rules.Game {
   const columns = Array.from(rows[0], (_, x) => rows.map(row => row[x]).reverse())
   const board = columns.map((column, x) => column.flatMap((c, y) => (c === '.' ? [] : [{ c: Number(c), x, y, s: 1 }])))
-  return { board, score: 0, popped: 0, past: [] }
+  return { board, score: 0, popped: 0, history: [] }
 }
 const colors = ({ board }: rules.Game) => board.map(column => column.map(({ c }) => c).join(''))
 

@@ -23,14 +23,14 @@ export type Game = {
   score: number
   popped: number
   /** What undo goes back to, one entry a pop. */
-  past: { colors: number[][]; score: number; popped: number }[]
+  history: { colors: number[][]; score: number; popped: number }[]
 }
 
 export function newGame({ k }: (typeof MODES)[number], { rand, randInt }: Pick<Helpers, 'rand' | 'randInt'>): Game {
   const column = (_: unknown, x: number) =>
     // The board rises from below.
     Array.from({ length: ROWS }, (_, row) => ({ c: randInt(0, k - 1), x, y: row - rand(12, 14), s: 1 }))
-  return { board: Array.from({ length: COLS }, column), score: 0, popped: 0, past: [] }
+  return { board: Array.from({ length: COLS }, column), score: 0, popped: 0, history: [] }
 }
 
 /** The connected blocks of one colour at that place; none when there are fewer than two. */
@@ -55,7 +55,7 @@ export const worthOf = (count: number) => (count - 1) ** 2 * 5
 /** Takes the group out; what was above falls, and empty columns close up. */
 export function pop(game: Game, group: Block[]) {
   const { board, score, popped } = game
-  game.past.push({ colors: board.map(column => column.map(({ c }) => c)), score, popped })
+  game.history.push({ colors: board.map(column => column.map(({ c }) => c)), score, popped })
   game.score += worthOf(group.length)
   game.popped += group.length
   const gone = new Set(group)
@@ -63,7 +63,7 @@ export function pop(game: Game, group: Block[]) {
 }
 
 export function undo(game: Game): boolean {
-  const before = game.past.pop()
+  const before = game.history.pop()
   if (!before) return false
   game.board = before.colors.map((column, x) => column.map((c, y) => ({ c, x, y, s: 0.6 })))
   game.score = before.score

@@ -56,8 +56,8 @@ const CPU_COL = '#e74c3c'
 function create(env: Env): GameInstance {
   const { ctx, fx } = env
   const ui = makeUI(env)
-  const K = makeCards(env, { w: CW, h: CH, back: '#8e1b2b' })
-  const T = makeTable(env, ui, '#245c3e')
+  const art = makeCards(env, { w: CW, h: CH, back: '#8e1b2b' })
+  const table = makeTable(env, ui, '#245c3e')
   const ending = makeEnding(env, ui)
   const stats = makeStats(env)
   const setup = makeSetup(env, ui, {
@@ -100,13 +100,13 @@ function create(env: Env): GameInstance {
 
   function deal() {
     setup.save()
-    T.clear()
-    war = newWar(env.shuffle(highDeck()).map(card => T.add(card, env.W / 2, env.H / 2)))
+    table.clear()
+    war = newWar(env.shuffle(highDeck()).map(card => table.add(card, env.W / 2, env.H / 2)))
     for (const [side, deck] of war.decks.entries()) {
       for (const [i, card] of deck.entries()) {
         const { x, y } = layer(side, Math.floor(i / 4))
         card.shadow = i === 0
-        T.move(card, x, y, { delay: 0.02 * i })
+        table.move(card, x, y, { delay: 0.02 * i })
       }
     }
     lastWinner = -1
@@ -114,22 +114,22 @@ function create(env: Env): GameInstance {
     state = 'deal'
     wait = 0.1
     env.sfx('blip')
-    T.status('Dealing…')
+    table.status('Dealing…')
   }
 
   function update(dt: number) {
     clock += dt
     const t = fast ? FAST * dt : dt
-    const moving = T.step(t)
+    const moving = table.step(t)
     if (ending.step(dt) || moving || state === 'menu') return
     if (state === 'ready' && !auto && !fast) return
     wait -= t
     if (wait > 0) return
     if (state === 'deal') {
-      T.clear()
+      table.clear()
       state = 'ready'
       wait = 0.4
-      T.status('Your turn — tap your deck to flip')
+      table.status('Your turn — tap your deck to flip')
     } else if (state === 'ready') battle()
     else if (state === 'battle') decide()
     else if (state === 'collect') endBattle()
@@ -139,15 +139,15 @@ function create(env: Env): GameInstance {
   function send(card: Sprite, side: number, slot: number, face: boolean) {
     const { x, y } = DECKS[side]
     card.shadow = true
-    T.add(card, x, y)
+    table.add(card, x, y)
     place(card, side, slot, face, slot ? env.rand(-0.06, 0.06) : 0)
     card.delay = (fast ? 0.02 : 0.06) * slot
   }
 
   function place(card: Sprite, side: number, slot: number, face: boolean, rot: number) {
     const { x, y } = SPOTS[side]
-    if (slot) T.move(card, x + 70 + 26 * slot + 6 * war.depth, y + (side ? -8 : 8), { face, rot })
-    else T.move(card, x, y, { face, rot })
+    if (slot) table.move(card, x + 70 + 26 * slot + 6 * war.depth, y + (side ? -8 : 8), { face, rot })
+    else table.move(card, x, y, { face, rot })
   }
 
   function battle() {
@@ -156,7 +156,7 @@ function create(env: Env): GameInstance {
     env.sfx('blip')
     state = 'battle'
     wait = fast ? 0.15 : 0.55
-    T.status(`Battle ${war.battles}`)
+    table.status(`Battle ${war.battles}`)
   }
 
   function decide() {
@@ -177,7 +177,7 @@ function create(env: Env): GameInstance {
       send(up, side, 0, true)
     }
     wait = fast ? 0.3 : 1
-    T.status('War!')
+    table.status('War!')
   }
 
   function award(winner: number) {
@@ -196,7 +196,7 @@ function create(env: Env): GameInstance {
     }
     const { x, y } = DECKS[winner]
     for (const [i, { c }] of war.table.entries()) {
-      T.move(c, x, y, { face: false, rot: 0, delay: (fast ? 0.12 : 0.35) + 0.03 * i })
+      table.move(c, x, y, { face: false, rot: 0, delay: (fast ? 0.12 : 0.35) + 0.03 * i })
     }
     state = 'collect'
     wait = 0
@@ -204,14 +204,14 @@ function create(env: Env): GameInstance {
 
   function endBattle() {
     collect(war, lastWinner, env.shuffle)
-    T.clear()
+    table.clear()
     if (war.battles >= LENGTHS[cfg.len].battles || war.decks.some(deck => !deck.length)) return finish()
     state = 'ready'
     wait = 0
     prompt()
   }
 
-  const prompt = () => T.status(auto || fast ? 'Auto-flipping…' : 'Your turn — flip!')
+  const prompt = () => table.status(auto || fast ? 'Auto-flipping…' : 'Your turn — flip!')
 
   function finish() {
     takeBack(war)
@@ -236,8 +236,8 @@ function create(env: Env): GameInstance {
 
   function press(name: keyof typeof BUTTONS | undefined) {
     if (name === 'menu') {
-      T.clear()
-      T.status('')
+      table.clear()
+      table.status('')
       auto = fast = false
       state = 'menu'
     } else if (name === 'auto') {
@@ -280,7 +280,7 @@ function create(env: Env): GameInstance {
   const layer = (side: number, i: number) => ({ x: DECKS[side].x - 0.8 * i, y: DECKS[side].y - 1.6 * i })
 
   function draw() {
-    T.bg()
+    table.bg()
     if (state === 'menu') return drawMenu()
     ctx.save()
     ctx.strokeStyle = 'rgba(255,255,255,0.14)'
@@ -293,15 +293,15 @@ function create(env: Env): GameInstance {
     ctx.restore()
     const canFlip = state === 'ready'
     if (state !== 'deal') for (const side of [0, 1]) drawDeck(side, canFlip && side === 0 && !auto)
-    T.draw(K)
+    table.draw(art)
 
     const count = (side: number) => plural(war.decks[side].length, 'card')
-    T.plate(180, DECKS[1].y, 'CPU', count(1), lastWinner === 1 && !canFlip, CPU_COL, clock)
-    T.plate(180, DECKS[0].y, 'You', count(0), canFlip, YOUR_COL, clock)
+    table.plate(180, DECKS[1].y, 'CPU', count(1), lastWinner === 1 && !canFlip, CPU_COL, clock)
+    table.plate(180, DECKS[0].y, 'You', count(0), canFlip, YOUR_COL, clock)
     drawShare()
     ui.btn(BUTTONS.menu, '☰ Menu', { size: 13 })
     const yours = canFlip && !auto && !fast
-    ui.btn(BUTTONS.flip, 'Flip', { on: yours, dis: !yours, size: 20 })
+    ui.btn(BUTTONS.flip, 'Flip', { on: yours, disabled: !yours, size: 20 })
     ui.btn(BUTTONS.auto, 'Auto', { on: auto })
     ui.btn(BUTTONS.fast, '⏩', { on: fast, col: YOUR_COL, size: 20 })
     drawWar()
@@ -312,7 +312,7 @@ function create(env: Env): GameInstance {
     ui.panel(200, 212, 400, 332, 0.78)
     for (const [i, card] of FAN.entries()) {
       const [w, h] = [0.8 * CW, 0.8 * CH]
-      K.draw(400 + 52 * (i - 1) - w / 2, (i === 1 ? 132 : 140) - h / 2, card, { w, h, rot: 0.2 * (i - 1) })
+      art.draw(400 + 52 * (i - 1) - w / 2, (i === 1 ? 132 : 140) - h / 2, card, { w, h, rot: 0.2 * (i - 1) })
     }
     env.text('Card War', 400, 246, 32, '#ffe3b0')
     setup.draw()
@@ -324,10 +324,10 @@ function create(env: Env): GameInstance {
       const { x, y } = layer(side, i)
       return [x - CW / 2, y - CH / 2] as const
     }
-    if (!layers) K.slot(...corner(0))
+    if (!layers) art.slot(...corner(0))
     for (let i = 0; i < layers; i++) {
-      const hl = glows && i === layers - 1 && `rgba(255,224,102,${(0.6 + 0.4 * Math.sin(5 * clock)).toFixed(2)})`
-      K.draw(...corner(i), undefined, { up: false, shadow: i === 0, hl })
+      const lit = glows && i === layers - 1 && `rgba(255,224,102,${(0.6 + 0.4 * Math.sin(5 * clock)).toFixed(2)})`
+      art.draw(...corner(i), undefined, { up: false, shadow: i === 0, lit })
     }
   }
 

@@ -120,7 +120,7 @@ export function drawPosition(ctx: Ctx, ui: Ui, view: View) {
   }
   if (sel) tint(sel, 'rgba(70,150,255,0.5)')
   if (inCheck(p)) drawGlow(ui, middle(p.king[p.turn], flip))
-  const hover = squareUnder(ui.mx, ui.my, flip)
+  const hover = squareUnder(ui.pointerX, ui.pointerY, flip)
   if (active && !sel && legal.some(m => from(m) === hover)) {
     const { x, y } = middle(hover, flip)
     ctx.strokeStyle = 'rgba(90,170,255,0.9)'
@@ -176,7 +176,7 @@ export function drawPromotion(env: Env, ui: Ui, color: number) {
   fillBox(ctx, x, y, w, h, 14, '#6d5039')
   stroke(ctx, GOLD, 2.5)
   env.text('Promote to', W / 2, y + 18, 15, '#ffe9c4')
-  const pointed = ui.segHit(PROMO_BOX, 4, ui.mx, ui.my)
+  const pointed = ui.segHit(PROMO_BOX, 4, ui.pointerX, ui.pointerY)
   PROMO_KINDS.forEach((kind, i) => {
     const cell = w / 4
     if (i === pointed) fillBox(ctx, x + i * cell + 5, y + 32, cell - 10, h - 39, 10, 'rgba(255,213,79,0.35)')

@@ -17,7 +17,7 @@ export type Game = {
   board: Board
   moves: number
   /** The boards before each move, for undo. */
-  hist: Board[]
+  history: Board[]
   /** Hints asked for, and the colour of the last one until the next move. */
   hints: number
   hintC?: number
@@ -86,14 +86,14 @@ export function gen(lv: number): Level {
   return { n, k, board, limit: needed + slack }
 }
 
-export const newGame = (level: Level): Game => ({ level, board: level.board, moves: 0, hist: [], hints: 0 })
+export const newGame = (level: Level): Game => ({ level, board: level.board, moves: 0, history: [], hints: 0 })
 
 /** The squares of the grown region and those won with it; nothing when the colour is no move. */
 export function pick(game: Game, c: number): { flooded: number[]; gained: number[] } | undefined {
   const { n, k } = game.level
   if (c < 0 || c >= k || c === game.board[0]) return undefined
   const before = new Set(region(game.board, n))
-  game.hist.push(game.board)
+  game.history.push(game.board)
   game.board = apply(game.board, n, c)
   game.moves++
   game.hintC = undefined
@@ -102,7 +102,7 @@ export function pick(game: Game, c: number): { flooded: number[]; gained: number
 }
 
 export function undo(game: Game): boolean {
-  const board = game.hist.pop()
+  const board = game.history.pop()
   if (!board) return false
   game.board = board
   game.moves--

@@ -52,15 +52,15 @@ function create(env: Env): GameInstance {
   }
 
   function tellOne(event: Event) {
-    const { ball, S } = game
+    const { ball, match } = game
     const at = proj(ball.x, ball.y, ball.h)
     switch (event.kind) {
       case 'set up': {
-        const serve = S.server === 0 ? 'Your serve' : 'CPU serves'
-        return env.setStatus(`${callScore(S, NAMES)} · ${serve}${game.serveNo === 2 ? ' (2nd)' : ''}`)
+        const serve = match.server === 0 ? 'Your serve' : 'CPU serves'
+        return env.setStatus(`${callScore(match, NAMES)} · ${serve}${game.serveNo === 2 ? ' (2nd)' : ''}`)
       }
       case 'toss':
-        if (S.server === 0) view.hintT = Math.min(view.hintT, 3)
+        if (match.server === 0) view.hintT = Math.min(view.hintT, 3)
         return sfx('jump')
       case 'toss again':
         return view.banner.say('Let — toss again', '#c8ccd8')
@@ -82,7 +82,7 @@ function create(env: Env): GameInstance {
       case 'point':
         return tellPoint(event)
       case 'done': {
-        const [you, cpu] = S.games
+        const [you, cpu] = match.games
         if (event.winner === 0) return env.win(`You won ${you}–${cpu} vs ${DIFF[game.diff].name} CPU!`)
         return env.gameOver(`CPU won ${cpu}–${you}.`)
       }
@@ -90,19 +90,19 @@ function create(env: Env): GameInstance {
   }
 
   function tellPoint({ winner, why, outcome, points }: Extract<Event, { kind: 'point' }>) {
-    const { ball, S, diff } = game
+    const { ball, match, diff } = game
     const mine = winner === 0
     const ground = proj(ball.x, ball.y)
     const color = mine ? GREEN : RED
     if (mine) env.addScore(points)
     sfx(mine ? 'score' : 'die')
     floatNear(env, ground.x, Math.min(H - 20, ground.y - 30), why, color, 20)
-    if (outcome === 'point') return view.banner.say(callScore(S, NAMES))
+    if (outcome === 'point') return view.banner.say(callScore(match, NAMES))
     if (mine) fx.burst(W / 2, 200, [ACCENT, GREEN, '#ffffff'], 30, 260)
     fx.flash(mine ? ACCENT : RED, 0.15)
     if (outcome === 'game') {
-      const [you, cpu] = S.games
-      return view.banner.say(`Game ${NAMES[winner]} · ${you}–${cpu}${S.tb ? ' · TIE-BREAK' : ''}`, YELLOW)
+      const [you, cpu] = match.games
+      return view.banner.say(`Game ${NAMES[winner]} · ${you}–${cpu}${match.tiebreak ? ' · TIE-BREAK' : ''}`, YELLOW)
     }
     view.banner.say(mine ? 'GAME, SET & MATCH!' : 'CPU wins the match', color)
     // Asked first: with everything open only the win over the last opponent is written down.

@@ -6,7 +6,7 @@ import { action, type Event, type Game, inRally, newGame, startMatch, step, TOP 
 
 const STILL = { left: false, right: false, up: false, down: false }
 
-function match(diff = 0, seed = 1): Game {
+function started(diff = 0, seed = 1): Game {
   const game = newGame('short', diff, dice(seed).rand)
   startMatch(game)
   game.events = []
@@ -32,32 +32,32 @@ function playMatch(game: Game) {
   let won = 0
   let hold = STILL
   while (game.phase !== 'done') {
-    const { ball, P, S, toss } = game
-    if (game.phase === 'serve' && S.server === 0) {
+    const { ball, player, match, toss } = game
+    if (game.phase === 'serve' && match.server === 0) {
       if (toss === undefined || toss >= TOP + rand(-0.08, 0.08)) action(game, STILL)
     } else if (inRally(game) && ball.last === 1) {
       const spot = ball.bounces ? ball : landing(ball)
       game.goal = { x: spot.x + 0.3 * ball.vx + 0.6, y: Math.max(-3.2, spot.y + 0.3 * ball.vy) }
-      const near = Math.hypot(ball.x - P.x, ball.y - P.y) < 1.7
-      if (near && ball.bounces && P.cd <= 0) {
+      const near = Math.hypot(ball.x - player.x, ball.y - player.y) < 1.7
+      if (near && ball.bounces && player.cooldown <= 0) {
         const aim = rand(0, 3)
         hold = { ...STILL, left: aim < 1, right: aim > 2 }
         action(game, hold)
       }
     } else game.goal = { x: 0, y: -1 }
-    step(game, 1 / 60, game.P.sw > 0.05 ? hold : STILL)
+    step(game, 1 / 60, game.player.swing > 0.05 ? hold : STILL)
     for (const event of game.events.splice(0)) {
       if (event.kind !== 'point') continue
       strokes.push(game.rally)
       won += Number(event.winner === 0)
     }
   }
-  return { victory: game.S.winner === 0, strokes, share: won / strokes.length }
+  return { victory: game.match.winner === 0, strokes, share: won / strokes.length }
 }
 
 it('plays rallies, and every opponent can be beaten, each less easily than the one before', () => {
   const shares = DIFF.map((_, diff) => {
-    const matches = [1, 2, 3, 4, 5, 6, 7, 8].map(seed => playMatch(match(diff, seed)))
+    const matches = [1, 2, 3, 4, 5, 6, 7, 8].map(seed => playMatch(started(diff, seed)))
     const strokes = matches.flatMap(m => m.strokes)
     expect(matches.some(m => m.victory)).toBe(true)
     expect(strokes.reduce((a, b) => a + b) / strokes.length).toBeGreaterThan(4)
@@ -68,7 +68,7 @@ it('plays rallies, and every opponent can be beaten, each less easily than the o
 
 it('serves to the same spot at any frame rate', () => {
   const spots = [30, 60, 144].map(rate => {
-    const game = match()
+    const game = started()
     action(game, STILL)
     game.toss = TOP
     Object.assign(game.ball, { h: 2.23, vh: 0 })
@@ -91,14 +91,14 @@ it.each([
   ['long', 3, -0.5, {}, 0, 'Out!'],
   ['a second serve past its box', 3, 3, { serve: true }, 0, 'Double fault'],
 ] as const)('judges the computer: %s', (_, x, y, changes, winner, why) => {
-  const game = match()
+  const game = started()
   game.serveNo = 2
   incoming(game, x, y, changes)
   expect(run(game, 4).find(event => event.kind === 'point')).toMatchObject({ winner, why })
 })
 
 it('gives a second serve after a ball in the net, and the point after another', () => {
-  const game = match()
+  const game = started()
   for (const expected of [
     { kind: 'fault', why: 'Net — fault' },
     { kind: 'point', winner: 1, why: 'Double fault' },
@@ -109,11 +109,11 @@ it('gives a second serve after a ball in the net, and the point after another', 
     expect(run(game, 0.05)).toContainEqual(expect.objectContaining(expected))
     run(game, 1.2)
   }
-  expect(game.S.pts).toEqual([0, 1])
+  expect(game.match.pts).toEqual([0, 1])
 })
 
 it('lets a tossed ball fall back without a fault', () => {
-  const game = match()
+  const game = started()
   action(game, STILL)
   expect(run(game, 1.1).map(({ kind }) => kind)).toEqual(['toss', 'toss again'])
   expect(game).toMatchObject({ phase: 'serve', serveNo: 1, toss: undefined })

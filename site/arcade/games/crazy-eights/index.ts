@@ -50,7 +50,7 @@ function create(env: Env): GameInstance {
   /** The eight whose suit the human is choosing. */
   let pending: Sprite | undefined
 
-  const M: MatchTable<'turn' | 'pick', Cfg> = makeMatch(env, {
+  const match: MatchTable<'turn' | 'pick', Cfg> = makeMatch(env, {
     felt: '#1f5f7a',
     back: '#5b2c83',
     spread: { bottom: 640, top: 250, side: 200 },
@@ -68,27 +68,27 @@ function create(env: Env): GameInstance {
     },
     ready() {
       const { r, s } = top(round)
-      M.say(-1, `Starter: ${RANKS[r]}${suitSign(s)}`)
-      M.phase = 'turn'
+      match.say(-1, `Starter: ${RANKS[r]}${suitSign(s)}`)
+      match.phase = 'turn'
     },
     play: takeTurn,
     tap,
     key(code) {
       const suit = ['Digit1', 'Digit2', 'Digit3', 'Digit4'].indexOf(code)
-      if (M.phase === 'pick' && suit >= 0) call(suit)
+      if (match.phase === 'pick' && suit >= 0) call(suit)
     },
 
     look,
     plateLine(p) {
-      const cards = M.hands[p].length
-      return `${plural(M.scores[p], 'pt')} · ${plural(cards, 'card')}`
+      const cards = match.hands[p].length
+      return `${plural(match.scores[p], 'pt')} · ${plural(cards, 'card')}`
     },
     info: () => `Round ${roundNo + 1} · to ${target()}`,
     drawUnder(menu) {
       if (menu) return
-      const { w, h } = M.K
-      M.K.slot(STOCK.x - w / 2, STOCK.y - h / 2, round.stock.length ? '' : '↻')
-      M.K.slot(DISCARD.x - w / 2, DISCARD.y - h / 2)
+      const { w, h } = match.art
+      match.art.slot(STOCK.x - w / 2, STOCK.y - h / 2, round.stock.length ? '' : '↻')
+      match.art.slot(DISCARD.x - w / 2, DISCARD.y - h / 2)
     },
     drawOver,
     drawPanels,
@@ -99,23 +99,28 @@ function create(env: Env): GameInstance {
     },
   })
 
-  const target = () => targetOf(M.n - 1)
-  const decided = () => Math.max(...M.scores) >= target()
+  const target = () => targetOf(match.n - 1)
+  const decided = () => Math.max(...match.scores) >= target()
 
   function startRound() {
     pending = undefined
-    const each = M.n === 2 ? 7 : 5
-    const rest = M.deal(newDeck(), each, { ...STOCK, s: 1 }, 0.15, 0.06)
-    round = newRound(M.hands, rest)
+    const each = match.n === 2 ? 7 : 5
+    const rest = match.deal(newDeck(), each, { ...STOCK, scale: 1 }, 0.15, 0.06)
+    round = newRound(match.hands, rest)
     layStock()
-    M.T.move(round.disc[0], DISCARD.x, DISCARD.y, { face: true, rot: 0.04, z: 400, delay: 0.3 + 0.06 * each * M.n })
-    M.turn = roundNo % M.n
+    match.table.move(round.disc[0], DISCARD.x, DISCARD.y, {
+      face: true,
+      rot: 0.04,
+      z: 400,
+      delay: 0.3 + 0.06 * each * match.n,
+    })
+    match.turn = roundNo % match.n
   }
 
   function layStock() {
     for (const [i, card] of round.stock.entries()) {
       const up = 1.5 * Math.floor(i / LAYER)
-      M.T.move(card, STOCK.x - up, STOCK.y - up, { face: false, rot: 0, z: 10 + i })
+      match.table.move(card, STOCK.x - up, STOCK.y - up, { face: false, rot: 0, z: 10 + i })
     }
     shadePiles()
   }
@@ -131,75 +136,75 @@ function create(env: Env): GameInstance {
   }
 
   function takeTurn() {
-    if (M.phase === 'pick') return
-    const playable = legal(round, M.turn).length > 0
-    if (M.turn) return M.think(playable ? 0.7 : 0.35, computerTurn)
+    if (match.phase === 'pick') return
+    const playable = legal(round, match.turn).length > 0
+    if (match.turn) return match.think(playable ? 0.7 : 0.35, computerTurn)
     const next = playable
       ? 'play a highlighted card'
       : canDraw(round)
         ? 'no match, draw from the stock'
         : 'nothing to draw, pass'
-    M.T.status(`Your turn — ${next}`)
+    match.table.status(`Your turn — ${next}`)
   }
 
   function computerTurn() {
-    const p = M.turn
+    const p = match.turn
     if (legal(round, p).length) {
-      const { c, suit } = aiChoose(round, p, M.cfg.diff, env)
+      const { c, suit } = aiChoose(round, p, match.cfg.diff, env)
       playCard(c, suit)
     } else if (canDraw(round)) {
-      M.say(p, `${NAMES[p]} draws`)
+      match.say(p, `${NAMES[p]} draws`)
       drawCard()
     } else doPass()
   }
 
   function playCard(card: Sprite, suit?: number) {
-    const p = M.turn
+    const p = match.turn
     play(round, p, card, suit)
-    M.T.move(card, DISCARD.x + env.rand(-4, 4), DISCARD.y + env.rand(-4, 4), {
-      s: 1,
+    match.table.move(card, DISCARD.x + env.rand(-4, 4), DISCARD.y + env.rand(-4, 4), {
+      scale: 1,
       rot: env.rand(-0.15, 0.15),
       face: true,
       z: 400 + round.disc.length,
     })
     shadePiles()
-    M.layout(p)
+    match.layout(p)
     if (isEight(card)) {
-      M.say(p, `${p ? `${NAMES[p]} calls` : 'You call'} ${suitSign(round.suit)}!`)
+      match.say(p, `${p ? `${NAMES[p]} calls` : 'You call'} ${suitSign(round.suit)}!`)
       env.sfx('score')
       fx.burst(DISCARD.x, DISCARD.y, isRed(round.suit) ? RED_SPARKS : BLACK_SPARKS, 22, 220)
     } else env.sfx('hit')
-    const { length } = M.hands[p]
-    if (!length || blocked(round)) return M.wait(0.5, endRound)
-    if (length === 1) M.say(p, p ? `${NAMES[p]}: last card!` : 'Last card!')
+    const { length } = match.hands[p]
+    if (!length || blocked(round)) return match.wait(0.5, endRound)
+    if (length === 1) match.say(p, p ? `${NAMES[p]}: last card!` : 'Last card!')
     nextTurn()
   }
 
   function nextTurn() {
-    M.turn = (M.turn + 1) % M.n
-    M.phase = 'turn'
+    match.turn = (match.turn + 1) % match.n
+    match.phase = 'turn'
   }
 
   function drawCard() {
-    const p = M.turn
+    const p = match.turn
     if (refill(round, env.shuffle)) {
       layStock()
       env.sfx('jump')
-      M.say(-1, 'Reshuffling the discards')
+      match.say(-1, 'Reshuffling the discards')
     }
     const card = draw(round, p)
     if (!card) return
     card.shadow = true
     shadePiles()
-    M.layout(p, p === 0)
+    match.layout(p, p === 0)
     env.sfx('blip')
   }
 
   function doPass() {
-    const p = M.turn
-    M.say(p, p ? `${NAMES[p]} passes` : 'You pass')
+    const p = match.turn
+    match.say(p, p ? `${NAMES[p]} passes` : 'You pass')
     round.passes++
-    if (blocked(round)) M.wait(0.6, endRound)
+    if (blocked(round)) match.wait(0.6, endRound)
     else nextTurn()
   }
 
@@ -207,35 +212,35 @@ function create(env: Env): GameInstance {
     result = score(round)
     const { winner, gain } = result
     roundNo++
-    for (const card of M.hands.flat()) M.T.move(card, card.tx, card.ty, { face: true, z: card.z })
-    M.phase = 'summary'
-    if (winner < 0) return M.T.status('Blocked round — no winner')
-    M.scores[winner] += gain
+    for (const card of match.hands.flat()) match.table.move(card, card.tx, card.ty, { face: true, z: card.z })
+    match.phase = 'summary'
+    if (winner < 0) return match.table.status('Blocked round — no winner')
+    match.scores[winner] += gain
     if (winner === 0) {
       env.addScore(gain)
       env.sfx('win')
       fx.burst(400, 470, [GOLD, GREEN, '#fff'], 40, 300)
       fx.text(400, 420, `+${gain}`, GREEN, 30)
     } else {
-      const { x, y } = M.plateAt(winner)
+      const { x, y } = match.plateAt(winner)
       env.sfx('die')
       fx.text(x, y + 34, `+${gain}`, '#ff8a80', 24)
     }
-    M.T.status(`${NAMES[winner]} won the round${winner ? '' : `! +${gain}`}`)
+    match.table.status(`${NAMES[winner]} won the round${winner ? '' : `! +${gain}`}`)
   }
 
   function finishMatch() {
-    const { scores, cfg, n } = M
+    const { scores, cfg, n } = match
     const points = Math.max(...scores)
     const winner = scores.indexOf(points)
     if (winner) {
-      M.finish('loss', {
+      match.finish('loss', {
         title: `${NAMES[winner]} wins the match`,
         sub: `You scored ${scores[0]}`,
         text: `${NAMES[winner]} reached ${points}`,
       })
     } else {
-      M.finish('win', {
+      match.finish('win', {
         title: 'You win the match!',
         sub: `${points} points`,
         text: `Match won with ${points} points!`,
@@ -247,16 +252,16 @@ function create(env: Env): GameInstance {
   // Input
 
   /** May the human play now? */
-  const yourTurn = () => M.phase === 'turn' && M.turn === 0 && M.idle()
+  const yourTurn = () => match.phase === 'turn' && match.turn === 0 && match.idle()
 
   function tap(x: number, y: number) {
-    const card = M.T.hit(M.hands[0], M.K, x, y)
-    if (M.phase === 'pick') {
+    const card = match.table.hit(match.hands[0], match.art, x, y)
+    if (match.phase === 'pick') {
       const suit = SUIT_CHOICES.findIndex(square => inside(square, x, y))
       if (suit >= 0) call(suit)
       else if (card) {
         pending = undefined
-        M.phase = 'turn'
+        match.phase = 'turn'
       }
       return
     }
@@ -273,36 +278,36 @@ function create(env: Env): GameInstance {
   function choose(card: Sprite) {
     if (!isEight(card)) return playCard(card)
     pending = card
-    M.phase = 'pick'
+    match.phase = 'pick'
     env.sfx('blip')
-    M.T.status('Choose a suit')
+    match.table.status('Choose a suit')
   }
 
   function refuse(playable: boolean) {
     env.sfx('hit')
     const ask = `Match ${suitSign(round.suit)} or ${RANKS[top(round).r]}, or play an 8`
-    M.say(0, playable ? ask : canDraw(round) ? 'No match — draw from the stock' : 'No match — pass')
+    match.say(0, playable ? ask : canDraw(round) ? 'No match — draw from the stock' : 'No match — pass')
   }
 
   /** The suit for the pending eight is chosen. */
   function call(suit: number) {
     const card = pending
     pending = undefined
-    M.phase = 'turn'
+    match.phase = 'turn'
     if (card) playCard(card, suit)
   }
 
   // Drawing
 
   function look(card: Sprite): Look | undefined {
-    if (M.phase === 'pick') return { sel: card === pending }
+    if (match.phase === 'pick') return { sel: card === pending }
     const cards = yourTurn() ? legal(round, 0) : []
     if (!cards.length) return undefined
-    return cards.includes(card) ? { hl: true } : { dim: true }
+    return cards.includes(card) ? { lit: true } : { dim: true }
   }
 
   function drawOver() {
-    if (M.phase === 'deal') return
+    if (match.phase === 'deal') return
     const { stock, suit } = round
     env.text(`${stock.length} in stock`, STOCK.x, STOCK.y - 76, 13, 'rgba(255,255,255,0.65)')
 
@@ -313,8 +318,8 @@ function create(env: Env): GameInstance {
     env.text('suit', BADGE.x, BADGE.y + 38, 12, 'rgba(255,255,255,0.65)')
 
     if (!yourTurn() || legal(round, 0).length) return
-    if (!canDraw(round)) return M.ui.btn(PASS_BUTTON, 'Pass', { on: true })
-    ctx.strokeStyle = `rgba(255,224,102,${(0.6 + 0.4 * Math.sin(6 * M.clock)).toFixed(2)})`
+    if (!canDraw(round)) return match.ui.btn(PASS_BUTTON, 'Pass', { on: true })
+    ctx.strokeStyle = `rgba(255,224,102,${(0.6 + 0.4 * Math.sin(6 * match.clock)).toFixed(2)})`
     ctx.lineWidth = 4
     const lean = 0.25 * stock.length
     boxPath(ctx, STOCK.x - 37 - lean, STOCK.y - 50 - lean, 74 + lean, 100 + lean, 9)
@@ -323,11 +328,11 @@ function create(env: Env): GameInstance {
   }
 
   function drawPanels() {
-    if (M.phase !== 'pick') return
-    M.ui.panel(230, 284, 342, 130, 0.92)
+    if (match.phase !== 'pick') return
+    match.ui.panel(230, 284, 342, 130, 0.92)
     env.text('Eight! Choose the new suit', 401, 308, 17, '#ffe3b0')
     for (const [s, { x, y, w, h }] of SUIT_CHOICES.entries()) {
-      const hot = inside(SUIT_CHOICES[s], M.ui.mx, M.ui.my)
+      const hot = inside(SUIT_CHOICES[s], match.ui.pointerX, match.ui.pointerY)
       fillBox(ctx, x, y, w, h, 10, hot ? '#fff6c9' : '#efebe0')
       stroke(ctx, hot ? GOLD : 'rgba(0,0,0,0.4)', hot ? 4 : 1.5)
       env.text(suitSign(s), x + w / 2, y + h / 2 + 2, 44, isRed(s) ? RED_INK : BLACK_INK)
@@ -336,7 +341,7 @@ function create(env: Env): GameInstance {
 
   function summary(): Summary {
     const { winner, gain, left, blocked } = result
-    const h = 150 + 34 * M.n
+    const h = 150 + 34 * match.n
     const wentOut = winner ? `${NAMES[winner]} went out` : 'You went out!'
     return {
       panel: { x: 240, y: 170, w: 320, h: h + 40 },
@@ -349,7 +354,7 @@ function create(env: Env): GameInstance {
       rows: left.map((sum, p) => ({
         name: p === winner ? `${NAMES[p]}  +${gain}` : NAMES[p],
         col: p === winner ? GREEN : undefined,
-        figures: [{ text: String(sum) }, { text: String(M.scores[p]) }],
+        figures: [{ text: String(sum) }, { text: String(match.scores[p]) }],
       })),
       rowY: 256,
       buttonY: 160 + h,
@@ -357,7 +362,7 @@ function create(env: Env): GameInstance {
     }
   }
 
-  return M.instance
+  return match.instance
 }
 
 Arcade.register({

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { apart, type Point } from '../../kit/basics/geometry'
 import { dice } from '../../kit/basics/random'
 import {
+  BALL_R,
   confirm,
   cue,
   type Event,
@@ -11,7 +12,6 @@ import {
   onTable,
   POCKETS,
   placeCue,
-  R,
   rayGuide,
   shoot,
   step,
@@ -50,7 +50,7 @@ describe('a rack', () => {
     expect(rest[3]).toMatchObject({ n: 9, y: 310 })
     const balls = [first, ...rest]
     const gaps = balls.flatMap((a, i) => balls.slice(i + 1).map(b => apart(a, b)))
-    expect(Math.min(...gaps)).toBeGreaterThan(2 * R)
+    expect(Math.min(...gaps)).toBeGreaterThan(2 * BALL_R)
   })
 
   /** Aims each ball at each pocket, tries the shots in its head and plays the best. */
@@ -66,7 +66,7 @@ describe('a rack', () => {
       for (const ball of onTable(game)) {
         for (const pocket of POCKETS) {
           const line = Math.atan2(pocket.y - ball.y, pocket.x - ball.x)
-          const ghost = { x: ball.x - 2 * R * Math.cos(line), y: ball.y - 2 * R * Math.sin(line) }
+          const ghost = { x: ball.x - 2 * BALL_R * Math.cos(line), y: ball.y - 2 * BALL_R * Math.sin(line) }
           const angle = Math.atan2(ghost.y - white.y, ghost.x - white.x)
           if (Math.cos(angle - line) < 0.3 || rayGuide(game, angle).ball !== ball) continue
           const tried = structuredClone(game)
@@ -170,6 +170,6 @@ it('guides to where the cue ball will touch', () => {
   const game = table({ x: 200, y: 310 }, { 2: { x: 400, y: 320 } })
   const ghost = rayGuide(game, 0)
   expect(ghost.ball?.n).toBe(2)
-  expect(apart(ghost, { x: 400, y: 320 })).toBeCloseTo(2 * R)
+  expect(apart(ghost, { x: 400, y: 320 })).toBeCloseTo(2 * BALL_R)
   expect(rayGuide(game, Math.PI)).toMatchObject({ x: 71, ball: undefined })
 })

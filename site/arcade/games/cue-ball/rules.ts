@@ -5,26 +5,26 @@ import { clamp } from '../../kit/basics/number'
 import { knock, type Mover } from '../../kit/play/contact'
 
 /** The cushion lines round the cloth. */
-export const L = 60
-export const T = 80
-export const RT = 740
-export const B = 540
-export const MIDDLE = (T + B) / 2
+export const LEFT = 60
+export const TOP = 80
+export const RIGHT = 740
+export const BOTTOM = 540
+export const MIDDLE = (TOP + BOTTOM) / 2
 /** Radii of a ball and a pocket. */
-export const R = 11
-export const PR = 22
+export const BALL_R = 11
+export const POCKET_R = 22
 /** A ball that comes so near to a pocket's middle rolls in. */
 const MOUTH = 34
 /** The cue ball is placed left of the head string. */
 export const HEAD = 230
 export const FOOT = 530
 export const POCKETS: readonly Point[] = [
-  { x: L, y: T },
-  { x: 400, y: T - 4 },
-  { x: RT, y: T },
-  { x: L, y: B },
-  { x: 400, y: B + 4 },
-  { x: RT, y: B },
+  { x: LEFT, y: TOP },
+  { x: 400, y: TOP - 4 },
+  { x: RIGHT, y: TOP },
+  { x: LEFT, y: BOTTOM },
+  { x: 400, y: BOTTOM + 4 },
+  { x: RIGHT, y: BOTTOM },
 ]
 /** The speed of a shot at full power. */
 const MAXP = 1100
@@ -111,12 +111,12 @@ function newRack(game: Game, { rand, randInt, shuffle }: Chance) {
   if (crowded(game, cue(game))) respotCue(game)
 }
 
-const crowded = (game: Game, at: Point) => onTable(game).some(ball => apart(ball, at) <= 2 * R + 1)
+const crowded = (game: Game, at: Point) => onTable(game).some(ball => apart(ball, at) <= 2 * BALL_R + 1)
 const mouthAt = (at: Point) => POCKETS.find(pocket => apart(at, pocket) < MOUTH)
 
 /** May the cue ball lie here? In a pocket's mouth it would roll in. */
 export function free(game: Game, at: Point): boolean {
-  const inside = at.x >= L + R && at.x <= RT - R && at.y >= T + R && at.y <= B - R
+  const inside = at.x >= LEFT + BALL_R && at.x <= RIGHT - BALL_R && at.y >= TOP + BALL_R && at.y <= BOTTOM - BALL_R
   return inside && !crowded(game, at) && !mouthAt(at)
 }
 
@@ -133,7 +133,7 @@ function respotCue(game: Game) {
 }
 
 export function placeCue(game: Game, x: number, y: number) {
-  Object.assign(cue(game), { x: clamp(x, L + R, HEAD), y: clamp(y, T + R, B - R) })
+  Object.assign(cue(game), { x: clamp(x, LEFT + BALL_R, HEAD), y: clamp(y, TOP + BALL_R, BOTTOM - BALL_R) })
 }
 
 /** Leaves the cue ball where it has been placed, if it may lie there. */
@@ -181,7 +181,7 @@ function physics(game: Game, h: number, events: Event[]) {
 }
 
 function touch({ shot, spin }: Game, a: Ball, b: Ball, events: Event[]) {
-  const speed = knock(a, b, 2 * R, 0.94)
+  const speed = knock(a, b, 2 * BALL_R, 0.94)
   if (speed > 60) events.push({ kind: 'click', at: { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 }, speed })
   if (!speed || a.n || shot.firstHit) return
   shot.firstHit = b.n
@@ -191,13 +191,13 @@ function touch({ shot, spin }: Game, a: Ball, b: Ball, events: Event[]) {
 }
 
 /** How far the point is beyond the cushion lines; below 0 on the cloth. */
-const beyond = ({ x, y }: Point) => Math.max(L - x, x - RT, T - y, y - B)
+const beyond = ({ x, y }: Point) => Math.max(LEFT - x, x - RIGHT, TOP - y, y - BOTTOM)
 
 function roll(game: Game, ball: Ball, h: number, events: Event[]) {
   ball.x += ball.vx * h
   ball.y += ball.vy * h
   const speed = Math.hypot(ball.vx, ball.vy)
-  ball.rot += (speed * h) / R
+  ball.rot += (speed * h) / BALL_R
   if (speed) {
     const kept = (Math.max(0, speed - 110 * h) * Math.exp(-0.25 * h)) / speed
     ball.vx *= kept
@@ -206,7 +206,7 @@ function roll(game: Game, ball: Ball, h: number, events: Event[]) {
 
   const pocket = mouthAt(ball)
   if (!pocket) hitCushions(game, ball, events)
-  else if (apart(ball, pocket) < PR || beyond(ball) > 2) pot(game, ball, pocket, events)
+  else if (apart(ball, pocket) < POCKET_R || beyond(ball) > 2) pot(game, ball, pocket, events)
   else {
     ball.vx += 6 * h * (pocket.x - ball.x)
     ball.vy += 6 * h * (pocket.y - ball.y)
@@ -215,8 +215,8 @@ function roll(game: Game, ball: Ball, h: number, events: Event[]) {
 
 function hitCushions({ shot }: Game, ball: Ball, events: Event[]) {
   let speed = 0
-  const x = clamp(ball.x, L + R, RT - R)
-  const y = clamp(ball.y, T + R, B - R)
+  const x = clamp(ball.x, LEFT + BALL_R, RIGHT - BALL_R)
+  const y = clamp(ball.y, TOP + BALL_R, BOTTOM - BALL_R)
   if (x !== ball.x) {
     speed = Math.abs(ball.vx)
     ball.vx = 0.8 * speed * Math.sign(x - ball.x)
@@ -279,14 +279,14 @@ export function rayGuide(game: Game, angle: number): Point & { ball?: Ball } {
   const { x, y } = cue(game)
   const dx = Math.cos(angle)
   const dy = Math.sin(angle)
-  const toX = dx ? ((dx > 0 ? RT - R : L + R) - x) / dx : Infinity
-  const toY = dy ? ((dy > 0 ? B - R : T + R) - y) / dy : Infinity
+  const toX = dx ? ((dx > 0 ? RIGHT - BALL_R : LEFT + BALL_R) - x) / dx : Infinity
+  const toY = dy ? ((dy > 0 ? BOTTOM - BALL_R : TOP + BALL_R) - y) / dy : Infinity
   let way = Math.max(0, Math.min(toX, toY))
   let hit: Ball | undefined
   for (const ball of onTable(game)) {
     const along = (ball.x - x) * dx + (ball.y - y) * dy
     const aside = (ball.x - x) * dy - (ball.y - y) * dx
-    const meet = along - Math.sqrt(4 * R * R - aside * aside)
+    const meet = along - Math.sqrt(4 * BALL_R * BALL_R - aside * aside)
     // NaN when the ray passes the ball; below 0 when they touch already.
     if (along > 0 && meet < way) {
       way = Math.max(0, meet)

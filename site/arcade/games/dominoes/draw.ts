@@ -153,7 +153,7 @@ function drawBar({ text }: Env, ui: Ui, match: Match) {
   const { round, rules } = match
   ui.panel(10, 8, 300, 38, 0.5)
   text(`Round ${round}  ·  first to ${rules.target}  ·  ${DIFF_NAMES[rules.diff]}`, 160, 27, 14, SOFT)
-  ui.btn(TB_NEW, '⟳ New', { dis: isDecided(match) })
+  ui.btn(TB_NEW, '⟳ New', { disabled: isDecided(match) })
 }
 
 /** The boneyard, lit when the human has to draw, or the button to pass when it is empty. */
@@ -179,7 +179,7 @@ function drawHand({ ctx, text }: Env, ui: Ui, table: Table, inAir: Set<Tile>, be
   const hand = match.hands[0]
   const mine = isHumanTurn(table)
   const playable = new Set(mine ? playsNow(match).map(({ i }) => i) : [])
-  const hovered = tileAt(ui.mx, ui.my, hand.length)
+  const hovered = tileAt(ui.pointerX, ui.pointerY, hand.length)
   text(`You · ${plural(match.scores[0], 'pt')}`, 90, 494, 14, COLS[0])
   hand.forEach((tile, i) => {
     if (inAir.has(tile)) return

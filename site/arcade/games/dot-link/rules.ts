@@ -17,7 +17,7 @@ export type Game = {
   /** For each pair its pipe, beginning at the dot it was drawn from. */
   paths: readonly Path[]
   /** The pipes before each change, for undo. */
-  hist: (readonly Path[])[]
+  history: (readonly Path[])[]
   moves: number
   hints: number
 }
@@ -73,7 +73,7 @@ export function gen(lv: number): Level {
 export const newGame = (level: Level): Game => ({
   level,
   paths: level.sol.map(() => []),
-  hist: [],
+  history: [],
   moves: 0,
   hints: 0,
 })
@@ -147,12 +147,12 @@ export function drawTo(game: Game, pair: number, k: number) {
 /** Ends a drag: it was a move when it left the pipes other than they were. */
 export function release(game: Game, old: readonly Path[]) {
   if (old.every((path, pair) => String(path) === String(game.paths[pair]))) return
-  game.hist.push(old)
+  game.history.push(old)
   game.moves++
 }
 
 export function undo(game: Game): boolean {
-  const old = game.hist.pop()
+  const old = game.history.pop()
   if (!old) return false
   game.paths = old
   game.moves++
@@ -160,7 +160,7 @@ export function undo(game: Game): boolean {
 }
 
 export function clear(game: Game) {
-  game.hist.push(game.paths)
+  game.history.push(game.paths)
   game.paths = game.paths.map(() => [])
 }
 
@@ -173,7 +173,7 @@ export function hint(game: Game): number {
   })
   if (pair < 0) return -1
   const squares = new Set(sol[pair])
-  game.hist.push(game.paths)
+  game.history.push(game.paths)
   game.paths = game.paths.map((path, i) => (i === pair ? sol[pair] : before(path, k => squares.has(k))))
   game.hints++
   return pair

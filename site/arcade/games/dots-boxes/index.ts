@@ -122,7 +122,7 @@ function create(env: Env): GameInstance {
       boxT,
       clock,
       labels: match.mode === 1 ? { [BLUE]: 'B', [ORANGE]: 'O' } : { [BLUE]: 'YOU', [ORANGE]: 'CPU' },
-      hover: table.humanTurn() ? lineAt(sheet, ui.mx, ui.my) : undefined,
+      hover: table.humanTurn() ? lineAt(sheet, ui.pointerX, ui.pointerY) : undefined,
       ink: COLORS[turn],
     })
     drawSeats()

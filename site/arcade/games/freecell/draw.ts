@@ -32,7 +32,7 @@ export function drawFelt({ W, H }: Env, ui: Ui) {
 export function drawPlaces(K: CardDrawer, { cols }: Piles, lit: (place: Place) => boolean) {
   const slot = (place: Place, label: string, size?: number) => {
     const { x, y } = spot(place)
-    K.slot(x, y, label, { hl: lit(place), size })
+    K.slot(x, y, label, { lit: lit(place), size })
   }
   for (const place of CELLS) slot(place, 'FREE', 15)
   for (const place of FOUND) slot(place, SUITS[place.i] + AS_TEXT, 40)

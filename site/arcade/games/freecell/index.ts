@@ -127,7 +127,7 @@ function create(env: Env): GameInstance {
     drawPlaces() {
       const from = table.source()
       const { hintPlace } = table
-      drawPlaces(table.K, now, to => (!!from && legal(now, from, to)) || (!!hintPlace && same(hintPlace, to)))
+      drawPlaces(table.art, now, to => (!!from && legal(now, from, to)) || (!!hintPlace && same(hintPlace, to)))
     },
     drawInfo() {
       // Long numbers must fit between the cells and the foundations.

@@ -30,7 +30,7 @@ function create(env: Env): GameInstance {
   /** What the player who is about to fish has asked for; 0 when fishing without a question. */
   let fishRank = 0
 
-  const M: MatchTable<'turn' | 'fish', Cfg> = makeMatch(env, {
+  const match: MatchTable<'turn' | 'fish', Cfg> = makeMatch(env, {
     felt: '#2a6a52',
     back: '#1a6b8f',
     spread: { bottom: 640, top: 260, side: 200 },
@@ -48,20 +48,20 @@ function create(env: Env): GameInstance {
 
     start,
     ready() {
-      for (const p of M.hands.keys()) layBooks(p)
-      M.phase = 'turn'
+      for (const p of match.hands.keys()) layBooks(p)
+      match.phase = 'turn'
     },
     play: takeTurn,
     tap,
     key(code) {
-      if (M.phase === 'fish' && M.idle() && (code === 'Enter' || code === 'Space')) goFishing(0)
+      if (match.phase === 'fish' && match.idle() && (code === 'Enter' || code === 'Space')) goFishing(0)
     },
 
     look,
     raise: card => (card.r === selRank ? 22 : 0),
     plateLine(p) {
       const books = game.books[p].length
-      return `${plural(books, 'book')} · ${plural(M.hands[p].length, 'card')}`
+      return `${plural(books, 'book')} · ${plural(match.hands[p].length, 'card')}`
     },
     info: () => `${totalBooks(game)} / 13 books`,
     drawUnder: drawPond,
@@ -70,16 +70,16 @@ function create(env: Env): GameInstance {
 
   function start() {
     selRank = fishRank = 0
-    const each = M.n === 2 ? 7 : 5
-    const pond = M.deal(newDeck(), each, { ...POND, s: 0.8 }, 0.1, 0.06)
-    game = newGame(M.hands, pond)
-    mem = M.hands.map(() => [])
+    const each = match.n === 2 ? 7 : 5
+    const pond = match.deal(newDeck(), each, { ...POND, scale: 0.8 }, 0.1, 0.06)
+    game = newGame(match.hands, pond)
+    mem = match.hands.map(() => [])
     for (const [i, card] of pond.entries()) {
       const { x, y } = pondSpot()
-      const delay = 0.1 + 0.06 * each * M.n + 0.01 * i
-      M.T.move(card, x, y, { s: 0.8, face: false, rot: env.rand(0, 6.28), z: 10 + i, delay })
+      const delay = 0.1 + 0.06 * each * match.n + 0.01 * i
+      match.table.move(card, x, y, { scale: 0.8, face: false, rot: env.rand(0, 6.28), z: 10 + i, delay })
     }
-    M.turn = 0
+    match.turn = 0
   }
 
   function pondSpot(): Spot {
@@ -89,61 +89,61 @@ function create(env: Env): GameInstance {
   }
 
   function takeTurn() {
-    if (M.phase === 'fish') return M.T.status('Go fish! Tap the pond to draw')
+    if (match.phase === 'fish') return match.table.status('Go fish! Tap the pond to draw')
     if (isOver(game)) return finish()
-    const p = M.turn
-    if (!M.hands[p].length) {
+    const p = match.turn
+    if (!match.hands[p].length) {
       if (!draw(p)) return endTurn()
-      M.say(p, p ? 'Empty hand — draws' : 'Empty hand — you draw')
+      match.say(p, p ? 'Empty hand — draws' : 'Empty hand — you draw')
       goOn(p, 0.35)
     } else if (!targets(game, p).length) {
-      if (game.pond.length) M.wait(0.3, () => goFishing(p))
+      if (game.pond.length) match.wait(0.3, () => goFishing(p))
       else endTurn()
     } else if (p) {
-      M.think(0.8, () => {
-        const { q, r } = aiChoose(game, mem, p, M.cfg.diff, env)
+      match.think(0.8, () => {
+        const { q, r } = aiChoose(game, mem, p, match.cfg.diff, env)
         question(p, q, r)
       })
     } else {
-      M.T.status(
+      match.table.status(
         selRank ? `Tap an opponent to ask for ${rankWord(selRank)}` : 'Your turn — tap a card to choose a rank',
       )
     }
   }
 
   function endTurn() {
-    M.turn = (M.turn + 1) % M.n
-    M.phase = 'turn'
+    match.turn = (match.turn + 1) % match.n
+    match.phase = 'turn'
   }
 
   /** Once the table is at rest, p lays down books and has another turn, or the next player has. */
   function goOn(p: number, t: number, again = true) {
-    M.wait(t, () => {
+    match.wait(t, () => {
       layBooks(p)
-      M.layout(p)
-      if (again) M.phase = 'turn'
+      match.layout(p)
+      if (again) match.phase = 'turn'
       else endTurn()
     })
   }
 
   function question(p: number, q: number, r: number) {
     const cards = ask(game, p, q, r)
-    remember(mem, game, M.cfg.diff, env)
-    M.say(p, `${NAMES[q]}, ${p ? '' : 'got '}any ${rankWord(r)}?`)
+    remember(mem, game, match.cfg.diff, env)
+    match.say(p, `${NAMES[q]}, ${p ? '' : 'got '}any ${rankWord(r)}?`)
     selRank = 0
-    M.layout(0)
-    M.wait(0.9, () => (cards.length ? handOver(p, q, r, cards) : refuse(p, q, r)))
+    match.layout(0)
+    match.wait(0.9, () => (cards.length ? handOver(p, q, r, cards) : refuse(p, q, r)))
   }
 
   function handOver(p: number, q: number, r: number, cards: Sprite[]) {
     give(game, p, q, cards)
     forget(mem, r, q)
-    M.layout(p, true)
-    M.layout(q)
+    match.layout(p, true)
+    match.layout(q)
     for (const card of cards) card.z = 950
-    M.say(q, `${q ? 'Yes!' : 'Here —'} ${COUNTS[cards.length]} ${rankWord(r, cards.length)}`)
+    match.say(q, `${q ? 'Yes!' : 'Here —'} ${COUNTS[cards.length]} ${rankWord(r, cards.length)}`)
     if (p === 0) {
-      M.glow(cards, GLOW)
+      match.glow(cards, GLOW)
       env.addScore(2 * cards.length)
     }
     env.sfx(p ? 'hit' : 'score')
@@ -151,26 +151,26 @@ function create(env: Env): GameInstance {
   }
 
   function refuse(p: number, q: number, r: number) {
-    M.say(q, 'Go fish! 🐟')
+    match.say(q, 'Go fish! 🐟')
     env.sfx('jump')
     if (!game.pond.length) {
-      M.wait(0.6, () => {
-        M.say(p, 'The pond is empty')
+      match.wait(0.6, () => {
+        match.say(p, 'The pond is empty')
         endTurn()
       })
       return
     }
     fishRank = r
-    if (p) M.wait(0.7, () => goFishing(p))
-    else M.phase = 'fish'
+    if (p) match.wait(0.7, () => goFishing(p))
+    else match.phase = 'fish'
   }
 
   /** p's new card, if the pond has one. */
   function draw(p: number): Sprite | undefined {
     const card = fish(game, p, env.randInt)
     if (!card) return undefined
-    M.layout(p, true)
-    if (p === 0) M.glow([card], GLOW)
+    match.layout(p, true)
+    if (p === 0) match.glow([card], GLOW)
     env.sfx('blip')
     return card
   }
@@ -180,7 +180,7 @@ function create(env: Env): GameInstance {
     const lucky = !!card && card.r === fishRank
     fishRank = 0
     if (lucky) {
-      M.say(p, p ? 'Lucky catch!' : `Lucky catch — ${card.r === 1 || card.r === 8 ? 'an' : 'a'} ${RANKS[card.r]}!`)
+      match.say(p, p ? 'Lucky catch!' : `Lucky catch — ${card.r === 1 || card.r === 8 ? 'an' : 'a'} ${RANKS[card.r]}!`)
       fx.burst(card.x, card.y, [GOLD, '#9be7ff', '#fff'], 18, 180)
       if (p === 0) env.addScore(5)
     }
@@ -193,7 +193,13 @@ function create(env: Env): GameInstance {
       const count = game.books[p].length
       const { x, y } = bookPos(p, game.books[p].indexOf(r))
       for (const [i, card] of four.entries()) {
-        M.T.move(card, x, y - 1.5 * i, { face: true, s: 0.48, rot: 0, z: 700 + 4 * count + i, delay: 0.05 * i })
+        match.table.move(card, x, y - 1.5 * i, {
+          face: true,
+          scale: 0.48,
+          rot: 0,
+          z: 700 + 4 * count + i,
+          delay: 0.05 * i,
+        })
       }
       forget(mem, r)
       fx.burst(x, y, p ? ['#5dade2', '#aed6f1', '#fff'] : [GOLD, GREEN, '#fff'], 24, 200)
@@ -201,7 +207,7 @@ function create(env: Env): GameInstance {
       env.sfx('score')
       if (p === 0) env.addScore(10)
       if (selRank === r) selRank = 0
-      M.layout(p)
+      match.layout(p)
     }
   }
 
@@ -211,7 +217,7 @@ function create(env: Env): GameInstance {
       top: { x: 250 + 15 * i, y: 122 },
       left: { x: 125, y: 190 + 15 * i },
       right: { x: 675, y: 190 + 15 * i },
-    }[M.seat(p)]
+    }[match.seat(p)]
   }
 
   function finish() {
@@ -219,20 +225,20 @@ function create(env: Env): GameInstance {
     const most = Math.max(...counts)
     const winner = counts.indexOf(most)
     if (winner) {
-      M.finish('loss', {
+      match.finish('loss', {
         title: `${NAMES[winner]} wins`,
         sub: `${most} books to your ${counts[0]}`,
         text: `${NAMES[winner]} wins with ${most} books`,
         shake: false,
       })
     } else if (counts.lastIndexOf(most)) {
-      M.finish('draw', { title: "It's a tie!", sub: `${most} books each`, text: 'Draw' })
+      match.finish('draw', { title: "It's a tie!", sub: `${most} books each`, text: 'Draw' })
     } else {
-      M.finish('win', {
+      match.finish('win', {
         title: 'You win!',
         sub: `${most} books`,
         text: `You win with ${most} books!`,
-        points: 100 * (M.cfg.diff + 1) + 20 * (M.n - 2),
+        points: 100 * (match.cfg.diff + 1) + 20 * (match.n - 2),
       })
     }
   }
@@ -240,19 +246,19 @@ function create(env: Env): GameInstance {
   // Input
 
   /** May the human choose and ask now? */
-  const yourTurn = () => M.phase === 'turn' && M.turn === 0 && M.idle()
+  const yourTurn = () => match.phase === 'turn' && match.turn === 0 && match.idle()
 
   function tap(x: number, y: number) {
-    if (M.phase === 'fish') {
-      if (M.idle() && Math.abs(x - POND.x) <= 130 && Math.abs(y - POND.y) <= 80) goFishing(0)
+    if (match.phase === 'fish') {
+      if (match.idle() && Math.abs(x - POND.x) <= 130 && Math.abs(y - POND.y) <= 80) goFishing(0)
       return
     }
     if (!yourTurn()) return
-    const card = M.T.hit(M.hands[0], M.K, x, y)
+    const card = match.table.hit(match.hands[0], match.art, x, y)
     if (card) {
       selRank = selRank === card.r ? 0 : card.r
       env.sfx('blip')
-      M.layout(0)
+      match.layout(0)
     } else if (selRank) {
       const q = targets(game, 0).find(other => plateHit(other, x, y))
       if (q) question(0, q, selRank)
@@ -261,16 +267,16 @@ function create(env: Env): GameInstance {
 
   /** Is the point on the player's name plate or cards? */
   function plateHit(q: number, x: number, y: number): boolean {
-    const plate = M.plateAt(q)
+    const plate = match.plateAt(q)
     const near = (px: number, py: number, rx: number, ry: number) => Math.abs(x - px) <= rx && Math.abs(y - py) <= ry
-    return near(plate.x, plate.y, 72, 22) || M.hands[q].some(({ tx, ty }) => near(tx, ty, 28, 34))
+    return near(plate.x, plate.y, 72, 22) || match.hands[q].some(({ tx, ty }) => near(tx, ty, 28, 34))
   }
 
   // Drawing
 
   function look(card: Sprite): Look | undefined {
     if (selRank) return { sel: card.r === selRank }
-    return yourTurn() ? { hl: true } : undefined
+    return yourTurn() ? { lit: true } : undefined
   }
 
   function pondEllipse(c: Ctx, x: number, y: number, rx: number, ry: number) {
@@ -280,7 +286,7 @@ function create(env: Env): GameInstance {
 
   function drawPond() {
     const { x, y, rx, ry } = POND
-    M.ui.blit('pond', x - rx, y - ry, 2 * rx, 2 * ry, c => {
+    match.ui.blit('pond', x - rx, y - ry, 2 * rx, 2 * ry, c => {
       c.scale(1, ry / rx)
       c.fillStyle = stops(c.createRadialGradient(rx, rx, 10, rx, rx, rx), {
         0: 'rgba(70,170,215,0.75)',
@@ -291,7 +297,7 @@ function create(env: Env): GameInstance {
     })
     ctx.lineWidth = 2
     for (let i = 0; i < 3; i++) {
-      const t = (M.clock / 4 + i / 3) % 1
+      const t = (match.clock / 4 + i / 3) % 1
       ctx.strokeStyle = `rgba(200,240,255,${(0.4 * (1 - t)).toFixed(3)})`
       pondEllipse(ctx, x, y, 40 + 110 * t, 22 + 64 * t)
       ctx.stroke()
@@ -299,10 +305,10 @@ function create(env: Env): GameInstance {
   }
 
   function drawOver() {
-    const pulse = (0.6 + 0.4 * Math.sin(6 * M.clock)).toFixed(2)
+    const pulse = (0.6 + 0.4 * Math.sin(6 * match.clock)).toFixed(2)
     env.text(`${game.pond.length} in the pond`, POND.x, POND.y + 100, 13, 'rgba(255,255,255,0.65)')
     ctx.lineWidth = 4
-    if (M.phase === 'fish') {
+    if (match.phase === 'fish') {
       ctx.strokeStyle = `rgba(${YELLOW},${pulse})`
       pondEllipse(ctx, POND.x, POND.y, POND.rx, POND.ry)
       ctx.stroke()
@@ -310,16 +316,16 @@ function create(env: Env): GameInstance {
     } else if (selRank && yourTurn()) {
       ctx.strokeStyle = `rgba(${BLUE},${pulse})`
       for (const q of targets(game, 0)) {
-        const { x, y } = M.plateAt(q)
+        const { x, y } = match.plateAt(q)
         boxPath(ctx, x - 75, y - 23, 150, 46, 12)
         ctx.stroke()
-        const top = M.seat(q) === 'top'
+        const top = match.seat(q) === 'top'
         env.text('Ask ▸', top ? x - 45 : x, top ? y + 36 : y - 34, 15, `rgb(${BLUE})`)
       }
     }
   }
 
-  return M.instance
+  return match.instance
 }
 
 Arcade.register({

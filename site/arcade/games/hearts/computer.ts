@@ -35,7 +35,7 @@ export function aiPlay<C extends Card>(round: Round<C>, p: number, lvl: number, 
   if (cards.length === 1) return cards[0]
   if (lvl === 0 && chance.rand(0, 1) < 0.4) return cards[Math.floor(chance.rand(0, cards.length))]
   if (!round.trick.length) return lead(round, p, cards, lvl, chance)
-  return cards[0].s === round.trick[0].c.s ? follow(round, p, cards, lvl) : discard(round, p, cards, lvl)
+  return cards[0].s === round.trick[0].card.s ? follow(round, p, cards, lvl) : discard(round, p, cards, lvl)
 }
 
 const queenLive = ({ played }: Round) => !played.has(cid({ s: SPADES, r: QUEEN }))
@@ -70,14 +70,14 @@ function follow<C extends Card>(round: Round<C>, p: number, cards: C[], lvl: num
   const high = desc(cards)
   const best = winning(round)
   const last = round.trick.length === 3
-  const under = high.filter(card => card.r < best.c.r)
-  if (lvl === 2 && trickCost(round) && best.p === moonThreat(round, p)) {
-    const stop = high.filter(card => card.r > best.c.r && !isQS(card)).at(-1)
+  const under = high.filter(card => card.r < best.card.r)
+  if (lvl === 2 && trickCost(round) && best.player === moonThreat(round, p)) {
+    const stop = high.filter(card => card.r > best.card.r && !isQS(card)).at(-1)
     if (stop) return stop
   }
   if (cards[0].s === SPADES) {
     const queen = high.find(isQS)
-    if (queen && topSpade(best.c)) return queen
+    if (queen && topSpade(best.card)) return queen
     const others = high.filter(card => !isQS(card))
     return under.find(card => !isQS(card)) ?? (last ? others[0] : others[others.length - 1]) ?? queen!
   }

@@ -47,7 +47,7 @@ function create(env: Env): GameInstance {
   /** What the last hand cost each player, and who shot the moon. */
   let last = { charged: [0, 0, 0, 0], moonBy: -1 }
 
-  const M: MatchTable<'pass' | 'play', MatchCfg> = makeMatch(env, {
+  const match: MatchTable<'pass' | 'play', MatchCfg> = makeMatch(env, {
     felt: '#1c6a43',
     back: '#8e1b2c',
     spread: { bottom: 596, top: Infinity, side: Infinity },
@@ -72,23 +72,23 @@ function create(env: Env): GameInstance {
     ready,
     play: think,
     tap(x, y) {
-      const card = M.T.hit(M.hands[0], M.K, x, y)
-      if (M.phase === 'play') {
+      const card = match.table.hit(match.hands[0], match.art, x, y)
+      if (match.phase === 'play') {
         if (card) tryPlay(card)
-      } else if (M.phase === 'pass') {
+      } else if (match.phase === 'pass') {
         if (inside(PASS_BUTTON, x, y)) doPass()
         else if (card) choose(card)
       }
     },
     key(code) {
-      if (M.phase === 'pass' && code === 'Enter') doPass()
+      if (match.phase === 'pass' && code === 'Enter') doPass()
     },
 
     look,
     raise: card => (chosen.includes(card) ? 26 : 0),
     plateLine(p) {
       const taken = round.points[p]
-      return `${plural(M.scores[p], 'pt')}${taken ? `  (+${taken})` : ''}`
+      return `${plural(match.scores[p], 'pt')}${taken ? `  (+${taken})` : ''}`
     },
     active: () => round.leader >= 0 && round.trick.length < 4,
     info: () => `Hand ${handNo + 1} · pass ${direction()}`,
@@ -98,7 +98,7 @@ function create(env: Env): GameInstance {
     drawOver,
     summary,
     next() {
-      if (Math.max(...M.scores) >= LIMIT) return finishMatch()
+      if (Math.max(...match.scores) >= LIMIT) return finishMatch()
       handNo++
       startHand()
     },
@@ -109,75 +109,75 @@ function create(env: Env): GameInstance {
   function startHand() {
     round = newRound([])
     chosen = []
-    M.deal(highDeck(), 13, { x: 400, y: 290, s: 0.6 }, 0.15, 0.025)
+    match.deal(highDeck(), 13, { x: 400, y: 290, scale: 0.6 }, 0.15, 0.025)
   }
 
   function ready() {
     if (PASSES[handNo % 4]) {
-      M.phase = 'pass'
-      M.T.status(`Choose 3 cards to pass ${direction()}`)
+      match.phase = 'pass'
+      match.table.status(`Choose 3 cards to pass ${direction()}`)
     } else {
-      M.say(-1, 'No passing this hand')
-      M.wait(0.8, startPlay)
+      match.say(-1, 'No passing this hand')
+      match.wait(0.8, startPlay)
     }
   }
 
   function choose(card: Sprite) {
     chosen = chosen.includes(card) ? chosen.filter(other => other !== card) : [...chosen, card].slice(-3)
-    M.layout(0)
+    match.layout(0)
     env.sfx('blip')
     const more = 3 - chosen.length
-    M.T.status(more ? `Choose ${plural(more, 'more card')}` : `Press Pass to send them ${direction()}`)
+    match.table.status(more ? `Choose ${plural(more, 'more card')}` : `Press Pass to send them ${direction()}`)
   }
 
   function doPass() {
     if (chosen.length < 3) return
     const offset = PASSES[handNo % 4]
-    const passed = M.hands.map((hand, p) => (p ? aiPass(hand, M.cfg.diff, env) : chosen))
-    pass(M.hands, passed, offset)
+    const passed = match.hands.map((hand, p) => (p ? aiPass(hand, match.cfg.diff, env) : chosen))
+    pass(match.hands, passed, offset)
     chosen = []
-    M.glow(passed[(4 - offset) % 4], 2.6)
-    for (const p of M.hands.keys()) M.layout(p, true)
+    match.glow(passed[(4 - offset) % 4], 2.6)
+    for (const p of match.hands.keys()) match.layout(p, true)
     env.sfx('jump')
-    M.wait(0.5, startPlay)
+    match.wait(0.5, startPlay)
   }
 
   function startPlay() {
-    round = newRound(M.hands)
-    M.turn = toPlay(round)
-    M.phase = 'play'
-    M.say(-1, `${NAMES[M.turn]} ${M.turn ? 'leads' : 'lead'} the 2♣`)
+    round = newRound(match.hands)
+    match.turn = toPlay(round)
+    match.phase = 'play'
+    match.say(-1, `${NAMES[match.turn]} ${match.turn ? 'leads' : 'lead'} the 2♣`)
   }
 
   function think() {
-    if (M.phase === 'pass') return
-    if (M.turn === 0) M.T.status('Your turn')
-    else M.think(0.55, () => playCard(aiPlay(round, M.turn, M.cfg.diff, env)))
+    if (match.phase === 'pass') return
+    if (match.turn === 0) match.table.status('Your turn')
+    else match.think(0.55, () => playCard(aiPlay(round, match.turn, match.cfg.diff, env)))
   }
 
   /** What the human may play now; nothing while it isn't the human's turn. */
-  const humanLegal = () => (M.phase === 'play' && M.turn === 0 && M.idle() ? legal(round, 0) : [])
+  const humanLegal = () => (match.phase === 'play' && match.turn === 0 && match.idle() ? legal(round, 0) : [])
 
   function tryPlay(card: Sprite) {
     const cards = humanLegal()
     if (cards.includes(card)) return playCard(card)
     if (!cards.length) return
     env.sfx('hit')
-    M.say(
+    match.say(
       -1,
       round.trick.length ? 'Follow suit if you can' : round.trickNo ? 'Hearts are not broken yet' : 'Lead the 2♣',
     )
   }
 
   function playCard(card: Sprite) {
-    const p = M.turn
+    const p = match.turn
     const { x, y } = TRICK[p]
     const breaks = play(round, card)
-    M.T.move(card, x, y, { s: 1, rot: env.rand(-0.08, 0.08), face: true, z: 900 + round.trick.length })
-    M.layout(p)
+    match.table.move(card, x, y, { scale: 1, rot: env.rand(-0.08, 0.08), face: true, z: 900 + round.trick.length })
+    match.layout(p)
     env.sfx('blip')
     if (breaks) {
-      M.say(-1, 'Hearts are broken!')
+      match.say(-1, 'Hearts are broken!')
       env.fx.burst(x, y, [PINK, '#ff5a7d', '#ffd0dc'], 16, 160)
     }
     if (isQS(card)) {
@@ -185,25 +185,25 @@ function create(env: Env): GameInstance {
       env.sfx('boom')
       env.fx.burst(x, y, ['#555', '#888', '#222'], 20, 200)
     }
-    M.turn = toPlay(round)
-    if (round.trick.length === 4) M.wait(0.75, takeTrick)
+    match.turn = toPlay(round)
+    if (round.trick.length === 4) match.wait(0.75, takeTrick)
   }
 
   function takeTrick() {
-    const cards = round.trick.map(({ c }) => c)
+    const cards = round.trick.map(({ card }) => card)
     const { winner, points } = collect(round)
-    const { x, y } = M.plateAt(winner)
-    for (const card of cards) M.T.move(card, x, y, { s: 0.35, face: false, a: 0, z: 950 })
+    const { x, y } = match.plateAt(winner)
+    for (const card of cards) match.table.move(card, x, y, { scale: 0.35, face: false, alpha: 0, z: 950 })
     if (points) {
       env.fx.text(x, y - 30, `+${points} ${points >= 13 ? '♠Q' : '♥'}`, PINK, 22)
       env.fx.burst(x, y, [PINK, '#ff5a7d', '#fff'], 10 + points, 180)
     }
     env.sfx(points && winner === 0 ? 'hit' : 'blip')
-    M.turn = winner
-    if (round.trickNo === 13) M.wait(0.7, endHand)
+    match.turn = winner
+    if (round.trickNo === 13) match.wait(0.7, endHand)
     else {
-      M.wait(0.35, () => {
-        M.phase = 'play'
+      match.wait(0.35, () => {
+        match.phase = 'play'
       })
     }
   }
@@ -211,8 +211,8 @@ function create(env: Env): GameInstance {
   function endHand() {
     last = charges(round)
     round = newRound([])
-    M.scores = M.scores.map((score, p) => score + last.charged[p])
-    M.phase = 'summary'
+    match.scores = match.scores.map((score, p) => score + last.charged[p])
+    match.phase = 'summary'
     const { charged, moonBy } = last
     env.addScore(moonBy === 0 ? 76 : 26 - charged[0])
     if (moonBy === 0) {
@@ -223,23 +223,25 @@ function create(env: Env): GameInstance {
       env.fx.shake(8, 0.4)
       env.sfx('die')
     } else env.sfx('score')
-    M.T.status(moonBy < 0 ? `Hand ${handNo + 1} complete` : `${NAMES[moonBy]} shot the moon${moonBy ? '' : '!'}`)
+    match.table.status(
+      moonBy < 0 ? `Hand ${handNo + 1} complete` : `${NAMES[moonBy]} shot the moon${moonBy ? '' : '!'}`,
+    )
   }
 
   function finishMatch() {
-    const { scores, cfg } = M
+    const { scores, cfg } = match
     const lowest = Math.min(...scores)
     const winner = scores.indexOf(lowest)
     if (winner) {
-      M.finish('loss', {
+      match.finish('loss', {
         title: `${NAMES[winner]} wins`,
         sub: `You finished with ${scores[0]} (best ${lowest})`,
         text: `${NAMES[winner]} wins with ${lowest}`,
       })
     } else if (scores.lastIndexOf(lowest)) {
-      M.finish('draw', { title: 'Shared victory', sub: `Tied for lowest with ${lowest}`, text: 'Draw' })
+      match.finish('draw', { title: 'Shared victory', sub: `Tied for lowest with ${lowest}`, text: 'Draw' })
     } else {
-      M.finish('win', {
+      match.finish('win', {
         title: 'You win the match!',
         sub: `Lowest score: ${lowest}`,
         text: `You win with ${plural(lowest, 'point')}!`,
@@ -251,19 +253,19 @@ function create(env: Env): GameInstance {
   // Drawing
 
   function look(card: Sprite): Look | undefined {
-    if (M.phase === 'pass') return { sel: chosen.includes(card) }
+    if (match.phase === 'pass') return { sel: chosen.includes(card) }
     const cards = humanLegal()
     if (!cards.length) return undefined
-    return cards.includes(card) ? { hl: true } : { dim: true }
+    return cards.includes(card) ? { lit: true } : { dim: true }
   }
 
   function drawOver() {
     if (round.heartsBroken) env.text(`♥${AS_TEXT} broken`, 700, 440, 15, PINK)
-    if (M.phase !== 'pass') return
+    if (match.phase !== 'pass') return
     const arrow = ARROWS[handNo % 4]
     env.text(`Pass 3 cards ${direction()} ${arrow}`, 400, 300, 24, '#ffe3b0')
     const ready = chosen.length === 3
-    M.ui.btn(PASS_BUTTON, `Pass ${arrow}`, { on: ready, dis: !ready })
+    match.ui.btn(PASS_BUTTON, `Pass ${arrow}`, { on: ready, disabled: !ready })
   }
 
   function summary(): Summary {
@@ -278,15 +280,15 @@ function create(env: Env): GameInstance {
       headY: 236,
       rows: last.charged.map((charge, p) => ({
         name: NAMES[p],
-        figures: [{ text: `+${charge}`, col: charge ? PINK : GREEN }, { text: String(M.scores[p]) }],
+        figures: [{ text: `+${charge}`, col: charge ? PINK : GREEN }, { text: String(match.scores[p]) }],
       })),
       rowY: 268,
       buttonY: 432,
-      button: Math.max(...M.scores) >= LIMIT ? 'Final result' : 'Next hand ▶',
+      button: Math.max(...match.scores) >= LIMIT ? 'Final result' : 'Next hand ▶',
     }
   }
 
-  return M.instance
+  return match.instance
 }
 
 Arcade.register({

@@ -11,7 +11,7 @@ const cards = (names: string): Card[] =>
 const situation = (hand: string, trick = '', more: Partial<Round> = {}): Round => ({
   ...newRound([cards(hand), [], [], []]),
   leader: trick ? 1 : 0,
-  trick: trick ? cards(trick).map((c, i) => ({ p: i + 1, c })) : [],
+  trick: trick ? cards(trick).map((card, i) => ({ player: i + 1, card })) : [],
   trickNo: 5,
   ...more,
 })
@@ -55,7 +55,7 @@ describe('hearts', () => {
   })
 
   it('gives a trick to the highest card of the suit led', () => {
-    expect(winning(situation('', '9♦ A♠ J♦')).p).toBe(3)
+    expect(winning(situation('', '9♦ A♠ J♦')).player).toBe(3)
   })
 
   it.each([

@@ -1,7 +1,7 @@
 /** One hand of hearts: what may be played, who takes a trick and what it costs. Players sit 0 to 3 in turn. */
 import type { Card } from '../../kit/cards/deck'
 
-type Play<C extends Card = Card> = { p: number; c: C }
+type Play<C extends Card = Card> = { player: number; card: C }
 
 export type Round<C extends Card = Card> = {
   hands: C[][]
@@ -29,8 +29,8 @@ export const PASSES = [1, 3, 2, 0]
 
 export const cid = ({ r, s }: Card) => 15 * s + r
 export const isQS = ({ r, s }: Card) => s === SPADES && r === QUEEN
-export const cost = (c: Card) => (isQS(c) ? 13 : c.s === HEARTS ? 1 : 0)
-export const trickCost = ({ trick }: Round) => trick.reduce((sum, { c }) => sum + cost(c), 0)
+export const cost = (card: Card) => (isQS(card) ? 13 : card.s === HEARTS ? 1 : 0)
+export const trickCost = ({ trick }: Round) => trick.reduce((sum, { card }) => sum + cost(card), 0)
 
 const isOpener = ({ r, s }: Card) => s === CLUBS && r === 2
 
@@ -63,35 +63,35 @@ export function legal<C extends Card>({ hands, trick, trickNo, heartsBroken }: R
   const hand = hands[p]
   const some = (cards: C[]) => (cards.length ? cards : hand)
   if (trick.length) {
-    const follow = hand.filter(c => c.s === trick[0].c.s)
+    const follow = hand.filter(card => card.s === trick[0].card.s)
     if (follow.length) return follow
-    return trickNo ? hand : some(hand.filter(c => !cost(c)))
+    return trickNo ? hand : some(hand.filter(card => !cost(card)))
   }
   if (!trickNo) return hand.filter(isOpener)
-  return heartsBroken ? hand : some(hand.filter(c => c.s !== HEARTS))
+  return heartsBroken ? hand : some(hand.filter(card => card.s !== HEARTS))
 }
 
 /** The card that takes the trick as it lies. */
 export function winning<C extends Card>({ trick }: Round<C>): Play<C> {
-  return trick.reduce((best, play) => (play.c.s === best.c.s && play.c.r > best.c.r ? play : best))
+  return trick.reduce((best, play) => (play.card.s === best.card.s && play.card.r > best.card.r ? play : best))
 }
 
 /** Puts a card of the player to play on the trick. True when it is the first heart of the hand. */
-export function play<C extends Card>(round: Round<C>, c: C): boolean {
+export function play<C extends Card>(round: Round<C>, card: C): boolean {
   const { hands, trick, voids, played } = round
   const p = toPlay(round)
-  const breaks = c.s === HEARTS && !round.heartsBroken
-  if (trick.length && c.s !== trick[0].c.s) voids[p][trick[0].c.s] = true
-  hands[p].splice(hands[p].indexOf(c), 1)
-  trick.push({ p, c })
-  played.add(cid(c))
+  const breaks = card.s === HEARTS && !round.heartsBroken
+  if (trick.length && card.s !== trick[0].card.s) voids[p][trick[0].card.s] = true
+  hands[p].splice(hands[p].indexOf(card), 1)
+  trick.push({ player: p, card })
+  played.add(cid(card))
   round.heartsBroken ||= breaks
   return breaks
 }
 
 /** The trick goes to its winner, who leads next. */
 export function collect(round: Round): { winner: number; points: number } {
-  const winner = winning(round).p
+  const winner = winning(round).player
   const points = trickCost(round)
   round.points[winner] += points
   round.trick = []

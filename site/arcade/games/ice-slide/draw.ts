@@ -91,11 +91,11 @@ export function drawPond({ ctx, text }: Env, { pond }: Game, view: View) {
   drawPenguin(ctx, view)
 }
 
-export function drawBar({ ctx, text, W }: Env, { hist, pond }: Game, level: string) {
+export function drawBar({ ctx, text, W }: Env, { history, pond }: Game, level: string) {
   ctx.fillStyle = 'rgba(4,14,26,0.7)'
   ctx.fillRect(0, 0, W, 56)
   text(level, 24, 29, 20, '#dff6ff', 'left')
-  const slides = hist.length
+  const slides = history.length
   text(`Slides ${slides}   ·   Par ${pond.par}`, W / 2, 29, 20, slides > pond.par ? '#fab1a0' : '#fff')
 }
 

@@ -38,7 +38,7 @@ function create(env: Env): GameInstance {
 
   const where = () => `Level ${levels.level + 1}/${LEVELS.length}`
   function status() {
-    env.setStatus(`${where()} · Slides ${game.hist.length} · Best possible ${game.pond.par}`)
+    env.setStatus(`${where()} · Slides ${game.history.length} · Best possible ${game.pond.par}`)
   }
 
   const ready = () => screens.now === 'play' && !view.sliding
@@ -131,7 +131,7 @@ function create(env: Env): GameInstance {
       drawPond(env, game, view)
       drawBar(env, game, where())
       if (screens.now === 'result') {
-        const slides = `${game.hist.length} slides (par ${game.pond.par})`
+        const slides = `${game.history.length} slides (par ${game.pond.par})`
         return levels.panel('Goal reached!', '#74b9ff', rules.starsFor(game), 345, slides)
       }
       btn(130, 538, 130, 46, '☰ Levels', levels.menu)

@@ -43,7 +43,7 @@ it('knows the places without a way out', () => {
 
 it('rates by slides over par, which an undo gives back, and by hints', () => {
   const rate = (extra: number, hints = 0) => {
-    const game = { ...newGame(ponds[0]), hist: Array(ponds[0].par + extra).fill(0), hints }
+    const game = { ...newGame(ponds[0]), history: Array(ponds[0].par + extra).fill(0), hints }
     return [starsFor(game), pointsFor(game, 0)]
   }
   expect([rate(0), rate(2), rate(3), rate(0, 1), rate(9)]).toEqual([

@@ -14,7 +14,7 @@ export type Game = {
   /** Where the penguin stands, or will stand when it stops. */
   at: number
   /** The cells it left, one for each slide. */
-  hist: number[]
+  history: number[]
   hints: number
 }
 
@@ -25,7 +25,7 @@ export const makePond = ({ par, rows }: { par: number; rows: readonly string[] }
   par,
 })
 
-export const newGame = (pond: Pond): Game => ({ pond, at: pond.cells.indexOf('S'), hist: [], hints: 0 })
+export const newGame = (pond: Pond): Game => ({ pond, at: pond.cells.indexOf('S'), history: [], hints: 0 })
 
 /** Where a slide ends: before a rock or the edge, on snow or on the flag. */
 export function slideEnd({ w, h, cells }: Pond, from: number, { x: dx, y: dy }: Dir): number {
@@ -59,19 +59,19 @@ export function route(pond: Pond, from: number): Dir[] | undefined {
 export function slide(game: Game, dir: Dir): boolean {
   const end = slideEnd(game.pond, game.at, dir)
   if (end === game.at) return false
-  game.hist.push(game.at)
+  game.history.push(game.at)
   game.at = end
   return true
 }
 
 export function undo(game: Game): boolean {
-  const at = game.hist.pop()
+  const at = game.history.pop()
   if (at === undefined) return false
   game.at = at
   return true
 }
 
-const over = ({ hist, pond }: Game) => hist.length - pond.par
+const over = ({ history, pond }: Game) => history.length - pond.par
 
 /** Whoever asked for a hint gets one star. */
 export function starsFor(game: Game): number {

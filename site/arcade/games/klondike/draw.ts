@@ -63,46 +63,46 @@ export function makePainter(env: Env, ui: Ui) {
     ctx.restore()
   }
 
-  function drawBar(g: Table, { time, record, stuck, cascade }: Scene) {
+  function drawBar(game: Table, { time, record, stuck, cascade }: Scene) {
     const won = !!cascade
-    ui.seg(BAR.draw, ['Draw 1', 'Draw 3'], g.draws === 3 ? 1 : 0)
-    ui.btn(BAR.hint, '💡 Hint', { dis: won || stuck })
-    ui.btn(BAR.undo, '↶ Undo', { dis: won || !g.hist.length })
-    ui.btn(BAR.auto, 'Auto ▶▶', { dis: won })
+    ui.seg(BAR.draw, ['Draw 1', 'Draw 3'], game.draws === 3 ? 1 : 0)
+    ui.btn(BAR.hint, '💡 Hint', { disabled: won || stuck })
+    ui.btn(BAR.undo, '↶ Undo', { disabled: won || !game.history.length })
+    ui.btn(BAR.auto, 'Auto ▶▶', { disabled: won })
     ui.btn(BAR.neu, '⟳ New')
-    text(`⏱ ${time}   Moves ${g.moves}`, 300, 20, 13)
+    text(`⏱ ${time}   Moves ${game.moves}`, 300, 20, 13)
     text(record, 300, 38, 11, '#cfe3d4')
   }
 
-  function drawCards(g: Table, { hint, held }: Scene) {
-    const lit = hint ? cardsAt(g, hint.from) : []
+  function drawCards(game: Table, { hint, held }: Scene) {
+    const lit = hint ? cardsAt(game, hint.from) : []
     const layers: TableCard[][] = [[], []]
-    for (const card of inOrder(g)) {
+    for (const card of inOrder(game)) {
       const resting = card.delay <= 0 && Math.abs(card.tx - card.x) + Math.abs(card.ty - card.y) <= NEAR
       if (!held.includes(card)) layers[resting ? 0 : 1].push(card)
     }
     for (const card of [...uncovered(layers[0]), ...layers[1]]) drawCard(card, lit.includes(card))
   }
 
-  function drawHint(g: Table, { from, to }: Move, clock: number) {
+  function drawHint(game: Table, { from, to }: Move, clock: number) {
     if (from === STOCK) outline(spot(STOCK))
-    else outline(topSpot(g, to), `rgba(255,213,79,${0.5 + 0.5 * Math.sin(10 * clock)})`)
+    else outline(topSpot(game, to), `rgba(255,213,79,${0.5 + 0.5 * Math.sin(10 * clock)})`)
   }
 
-  function drawHeld(g: Table, { held, landing }: Scene) {
+  function drawHeld(game: Table, { held, landing }: Scene) {
     if (landing) {
-      const { x, y } = topSpot(g, landing)
+      const { x, y } = topSpot(game, landing)
       ctx.save()
       ctx.setLineDash([7, 5])
-      outline({ x, y: landing.type === 'tab' && g.tab[landing.i].length ? y + STEP : y }, '#fff')
+      outline({ x, y: landing.type === 'tab' && game.tab[landing.i].length ? y + STEP : y }, '#fff')
       ctx.restore()
     }
     for (const card of held) drawCard(card, false, true)
   }
 
-  function drawCascade({ jumpers }: Cascade, g: Table) {
+  function drawCascade({ jumpers }: Cascade, game: Table) {
     const gone = new Set(jumpers.map(({ card }) => card))
-    for (const card of uncovered(inOrder(g).filter(card => !gone.has(card)))) drawCard(card, false)
+    for (const card of uncovered(inOrder(game).filter(card => !gone.has(card)))) drawCard(card, false)
     for (const { card, x, y, trail } of jumpers) {
       for (const [i, at] of trail.entries()) {
         ctx.globalAlpha = (0.12 * (i + 1)) / trail.length
@@ -119,27 +119,28 @@ export function makePainter(env: Env, ui: Ui) {
     ui.panel(W / 2 - 170, H / 2 - 70, 340, 140, 0.9)
     text('No moves left', W / 2, H / 2 - 38, 26, GOLD)
     text('Undo to try another line, or deal again.', W / 2, H / 2 - 8, 13, SOFT)
-    ui.btn(STUCK.undo, '↶ Undo', { dis: !canUndo })
+    ui.btn(STUCK.undo, '↶ Undo', { disabled: !canUndo })
     ui.btn(STUCK.neu, 'New deal', { on: true })
     ui.btn(STUCK.quit, 'Give up', { base: '#6b2626' })
   }
 
-  return (g: Table, scene: Scene) => {
+  return (game: Table, scene: Scene) => {
     const { cascade, hint, winT } = scene
     ui.blit('felt', 0, 0, W, H, c => paintFelt(c, W, H))
-    drawBar(g, scene)
-    if (g.stock.length) text(g.stock.length, spot(STOCK).x + CARD.w / 2, 189, 11, '#cfe3d4')
-    else if (g.waste.length) text('↻', spot(STOCK).x + CARD.w / 2, 121, 40, 'rgba(255,255,255,0.5)')
+    drawBar(game, scene)
+    if (game.stock.length) text(game.stock.length, spot(STOCK).x + CARD.w / 2, 189, 11, '#cfe3d4')
+    else if (game.waste.length) text('↻', spot(STOCK).x + CARD.w / 2, 121, 40, 'rgba(255,255,255,0.5)')
     if (cascade) {
-      drawCascade(cascade, g)
+      drawCascade(cascade, game)
       const { time } = scene
-      if (winT > 0.5) ui.banner('You solved it!', `${time} · ${g.moves} moves · score ${g.score}`, GOLD, winT - 0.5)
+      if (winT > 0.5)
+        ui.banner('You solved it!', `${time} · ${game.moves} moves · score ${game.score}`, GOLD, winT - 0.5)
       return
     }
-    drawCards(g, scene)
-    if (hint) drawHint(g, hint, scene.clock)
-    drawHeld(g, scene)
-    if (scene.stuck) drawStuck(g.hist.length > 0)
+    drawCards(game, scene)
+    if (hint) drawHint(game, hint, scene.clock)
+    drawHeld(game, scene)
+    if (scene.stuck) drawStuck(game.history.length > 0)
   }
 }
 

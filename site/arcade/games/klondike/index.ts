@@ -66,7 +66,7 @@ function create(env: Env): GameInstance {
   const cfg = loadSettings(env, { draw3: 0 }, { draw3: [0, 1] })
   const stats = loadStats(env)
 
-  let g: Table
+  let game: Table
   let clock = 0
   /** Seconds of play; they run from the first move on. */
   let elapsed = 0
@@ -85,8 +85,8 @@ function create(env: Env): GameInstance {
     env.save('cfg', cfg)
     const { x, y } = spot(STOCK)
     const lying = { up: false, x, y, tx: x, ty: y, delay: 0, flipT: 1, wig: 0 }
-    g = newGame(env.shuffle(newDeck().map((card): TableCard => ({ ...card, ...lying }))), cfg.draw3 ? 3 : 1)
-    for (const [k, card] of g.tab.flat().entries()) {
+    game = newGame(env.shuffle(newDeck().map((card): TableCard => ({ ...card, ...lying }))), cfg.draw3 ? 3 : 1)
+    for (const [k, card] of game.tab.flat().entries()) {
       card.delay = 0.15 + 0.035 * k
       // It begins to turn once it has left the stock.
       if (card.up) card.flipT = -FLIP * card.delay - 0.3
@@ -95,9 +95,9 @@ function create(env: Env): GameInstance {
     started = stuck = auto = false
     dealT = DEAL_TIME
     drag = hint = cascade = undefined
-    arrange(g)
+    arrange(game)
     env.setScore(0)
-    env.setStatus(`Draw ${g.draws} — build the foundations from Ace to King`)
+    env.setStatus(`Draw ${game.draws} — build the foundations from Ace to King`)
   }
 
   /** Leaves the deal: once begun, it ends the row of wins. */
@@ -122,8 +122,8 @@ function create(env: Env): GameInstance {
 
   function move({ from, to }: Move, quiet = false) {
     markPlayed()
-    const [card] = cardsAt(g, from)
-    const turned = moveCards(g, from, to)
+    const [card] = cardsAt(game, from)
+    const turned = moveCards(game, from, to)
     if (turned) turned.flipT = 0
     if (to.type === 'found') cheer(card, to)
     if (!quiet) sfx(to.type === 'found' ? 'score' : 'blip')
@@ -145,7 +145,7 @@ function create(env: Env): GameInstance {
     if (cascade || auto) return
     letGo()
     hint = undefined
-    const drawn = drawStock(g)
+    const drawn = drawStock(game)
     if (!drawn) return
     markPlayed()
     for (const [k, card] of drawn.entries()) card.flipT = -0.08 * k
@@ -156,21 +156,21 @@ function create(env: Env): GameInstance {
   function show() {
     letGo()
     hint = undefined
-    arrange(g)
-    env.setScore(g.score)
-    env.setStatus(`Moves: ${g.moves}`)
+    arrange(game)
+    env.setScore(game.score)
+    env.setStatus(`Moves: ${game.moves}`)
   }
 
   function afterMove() {
     show()
     stuck = false
-    if (solved(g)) return win()
-    if (allOpen(g)) {
+    if (solved(game)) return win()
+    if (allOpen(game)) {
       if (!auto) startAuto(0.3)
       env.setStatus('Auto-finishing…')
       return
     }
-    stuck = !findMove(g)
+    stuck = !findMove(game)
     if (!stuck) return
     auto = false
     sfx('die')
@@ -185,7 +185,7 @@ function create(env: Env): GameInstance {
   }
 
   function autoStep() {
-    const next = homeMove(g)
+    const next = homeMove(game)
     if (next) {
       move(next, true)
       sfx('blip')
@@ -196,7 +196,7 @@ function create(env: Env): GameInstance {
   }
 
   function takeBack() {
-    if (cascade || auto || !undo(g)) return
+    if (cascade || auto || !undo(game)) return
     stuck = false
     show()
     sfx('blip')
@@ -205,7 +205,7 @@ function create(env: Env): GameInstance {
   /** False when there is nothing to show. */
   function showHint(): boolean {
     if (cascade || stuck) return false
-    const found = findMove(g)
+    const found = findMove(game)
     hint = found && { move: found, t: HINT_TIME }
     return !!hint
   }
@@ -220,19 +220,19 @@ function create(env: Env): GameInstance {
     const mode = cfg.draw3
     const bonus = timeBonus(elapsed)
     const time = Math.round(elapsed)
-    g.score += bonus
-    env.setScore(g.score)
+    game.score += bonus
+    env.setScore(game.score)
     auto = false
-    cascade = makeCascade(g.found, env.H, env.rand)
+    cascade = makeCascade(game.found, env.H, env.rand)
     stats.won[mode]++
     stats.streak[mode]++
     if (!stats.bestTime[mode] || time < stats.bestTime[mode]) stats.bestTime[mode] = time
-    stats.bestScore[mode] = Math.max(stats.bestScore[mode], g.score)
+    stats.bestScore[mode] = Math.max(stats.bestScore[mode], game.score)
     env.save('kstats', stats)
     sfx('win')
     fx.flash('#fff', 0.2)
     fx.text(env.W / 2, 260, `Time bonus +${bonus}`, GOLD)
-    env.setStatus(`Solved in ${asTime(elapsed)} and ${g.moves} moves!`)
+    env.setStatus(`Solved in ${asTime(elapsed)} and ${game.moves} moves!`)
   }
 
   const endRound = () => env.win(`Solved in ${asTime(elapsed)}!`)
@@ -267,9 +267,9 @@ function create(env: Env): GameInstance {
   }
 
   function grab(x: number, y: number, id: number) {
-    const from = placeAt(g, x, y)
+    const from = placeAt(game, x, y)
     if (from === STOCK) return drawCards()
-    const cards = from ? cardsAt(g, from) : []
+    const cards = from ? cardsAt(game, from) : []
     if (!from || !cards.length) return
     drag = { id, from, cards, x0: x, y0: y, dx: x - cards[0].x, dy: y - cards[0].y, moved: false }
   }
@@ -284,7 +284,7 @@ function create(env: Env): GameInstance {
   }
 
   function release({ from, cards, moved }: Drag) {
-    const to = moved ? landing() : smartDest(g, from)
+    const to = moved ? landing() : smartDest(game, from)
     letGo()
     if (to) return move({ from, to })
     if (!moved) cards[0].wig = WIGGLE
@@ -294,14 +294,14 @@ function create(env: Env): GameInstance {
   /** Where the cards in the hand would go. */
   function landing(): Place | undefined {
     if (!drag?.moved) return undefined
-    const to = dropTarget(g, drag.cards[0])
-    return to && legalDest(g, drag.from, to) ? to : undefined
+    const to = dropTarget(game, drag.cards[0])
+    return to && legalDest(game, drag.from, to) ? to : undefined
   }
 
   function moveAll(dt: number) {
     const part = Math.min(1, GLIDE * dt)
     const glide = (at: number, target: number) => (Math.abs(target - at) < 0.5 ? target : at + (target - at) * part)
-    for (const card of inOrder(g)) {
+    for (const card of inOrder(game)) {
       card.delay -= dt
       card.wig -= dt
       card.flipT = Math.min(1, card.flipT + FLIP * dt)
@@ -338,7 +338,7 @@ function create(env: Env): GameInstance {
     draw() {
       const held = drag?.moved ? drag.cards : []
       const time = asTime(elapsed)
-      paint(g, { clock, time, record: record(), stuck, hint: hint?.move, held, landing: landing(), cascade, winT })
+      paint(game, { clock, time, record: record(), stuck, hint: hint?.move, held, landing: landing(), cascade, winT })
     },
 
     pointer(type, x, y, { pointerId, lost }) {

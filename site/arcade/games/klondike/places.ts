@@ -85,11 +85,11 @@ export function placeAt({ waste, tab }: Table, x: number, y: number): Place | un
 }
 
 /** The foundation or column nearest to a card that is let go at (x, y). */
-export function dropTarget(g: Table, { x, y }: TableCard): Place | undefined {
+export function dropTarget(game: Table, { x, y }: TableCard): Place | undefined {
   let found: Place | undefined
   let least = REACH
   for (const place of [...FOUND, ...TAB]) {
-    const at = topSpot(g, place)
+    const at = topSpot(game, place)
     const way = Math.hypot(x - at.x, y - at.y)
     if (way >= least) continue
     found = place

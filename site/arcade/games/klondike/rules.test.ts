@@ -43,18 +43,18 @@ function table(tab: string[], { stock = '', waste = '', found = [0, 0, 0, 0], dr
     tab: TAB.map(({ i }) => cards(tab[i])),
     score: 0,
     moves: 0,
-    hist: [],
+    history: [],
   }
 }
 
 const names = (list: readonly FaceCard[]) => list.map(cardName).join(' ')
 /** "tab2@1>tab0" */
-const told = (g: Game) => {
-  const move = findMove(g)
+const told = (game: Game) => {
+  const move = findMove(game)
   const name = ({ type, i, idx }: { type: string; i: number; idx?: number }) => `${type}${i}${idx ? `@${idx}` : ''}`
   return move && `${name(move.from)}>${name(move.to)}`
 }
-const picture = (g: Game) => JSON.stringify({ ...g, hist: 0 })
+const picture = (game: Game) => JSON.stringify({ ...game, history: 0 })
 
 describe('klondike', () => {
   it.each([
@@ -71,25 +71,25 @@ describe('klondike', () => {
   })
 
   it('counts points and never falls below none', () => {
-    const g = table(['-3♠ A♥', '3♣', '-4♥ 2♠'], { waste: '2♥' })
-    moveCards(g, { ...TAB[0], idx: 1 }, FOUND[1])
-    expect(g.score).toBe(15)
-    moveCards(g, WASTE, TAB[1])
-    expect(g.score).toBe(20)
-    moveCards(g, { ...TAB[1], idx: 1 }, FOUND[1])
-    moveCards(g, FOUND[1], TAB[1])
-    expect(g.score).toBe(15)
-    g.waste = cards('9♠ 9♣')
-    expect(drawStock(g)).toEqual([])
-    expect([g.score, names(g.stock)]).toEqual([0, '9♣ 9♠'])
+    const game = table(['-3♠ A♥', '3♣', '-4♥ 2♠'], { waste: '2♥' })
+    moveCards(game, { ...TAB[0], idx: 1 }, FOUND[1])
+    expect(game.score).toBe(15)
+    moveCards(game, WASTE, TAB[1])
+    expect(game.score).toBe(20)
+    moveCards(game, { ...TAB[1], idx: 1 }, FOUND[1])
+    moveCards(game, FOUND[1], TAB[1])
+    expect(game.score).toBe(15)
+    game.waste = cards('9♠ 9♣')
+    expect(drawStock(game)).toEqual([])
+    expect([game.score, names(game.stock)]).toEqual([0, '9♣ 9♠'])
   })
 
   it('draws three at a time, and the same cards again in the next pass', () => {
-    const g = deal(1, 3)
-    const pass = () => Array.from({ length: 8 }, () => names(drawStock(g)!))
+    const game = deal(1, 3)
+    const pass = () => Array.from({ length: 8 }, () => names(drawStock(game)!))
     const first = pass()
-    expect(drawStock(g)).toEqual([])
-    expect([pass(), g.score]).toEqual([first, 0])
+    expect(drawStock(game)).toEqual([])
+    expect([pass(), game.score]).toEqual([first, 0])
   })
 
   it.each([
@@ -105,7 +105,7 @@ describe('klondike', () => {
       table(['9♥'], { waste: '2♣ 2♠', stock: '4♣ 4♠ 3♣ 8♣', draws: 3 }),
       'stock0>waste0',
     ],
-  ])('finds %s', (_, g, move) => expect(told(g)).toBe(move))
+  ])('finds %s', (_, game, move) => expect(told(game)).toBe(move))
 
   it('sends a tapped king to a gap only when that leaves something behind', () => {
     expect(smartDest(table(['K♥ Q♠']), { ...TAB[0], idx: 0 })).toBeUndefined()
@@ -115,27 +115,27 @@ describe('klondike', () => {
   it.each([1, 3])('plays deals to their end and takes them back, drawing %i', draws => {
     let won = 0
     for (let seed = 1; seed <= 60; seed++) {
-      const g = deal(seed, draws)
-      const start = picture(g)
-      while (g.moves < 290 && !allOpen(g)) {
-        const move = findMove(g)
+      const game = deal(seed, draws)
+      const start = picture(game)
+      while (game.moves < 290 && !allOpen(game)) {
+        const move = findMove(game)
         if (!move) break
-        if (move.from === STOCK) drawStock(g)
-        else moveCards(g, move.from, move.to)
+        if (move.from === STOCK) drawStock(game)
+        else moveCards(game, move.from, move.to)
       }
-      if (allOpen(g)) {
-        for (let move = homeMove(g); move; move = homeMove(g)) moveCards(g, move.from, move.to)
-        expect(solved(g)).toBe(true)
+      if (allOpen(game)) {
+        for (let move = homeMove(game); move; move = homeMove(game)) moveCards(game, move.from, move.to)
+        expect(solved(game)).toBe(true)
         won++
       }
-      const all = [g.stock, g.waste, ...g.found, ...g.tab].flat()
+      const all = [game.stock, game.waste, ...game.found, ...game.tab].flat()
       expect(new Set(all.map(cardName)).size).toBe(52)
       expect(
-        g.tab.every((column, i) => !column.length || cardsAt(g, { ...TAB[i], idx: column.length - 1 }).length),
+        game.tab.every((column, i) => !column.length || cardsAt(game, { ...TAB[i], idx: column.length - 1 }).length),
       ).toBe(true)
-      if (g.hist.length === 300) continue
-      while (undo(g));
-      expect(picture(g)).toBe(start)
+      if (game.history.length === 300) continue
+      while (undo(game));
+      expect(picture(game)).toBe(start)
     }
     expect(won).toBeGreaterThan(0)
   })

@@ -32,7 +32,7 @@ export type Game = {
   place: Place
   beam: Beam
   /** The mirrors before each change, for undo. */
-  hist: Place[]
+  history: Place[]
   hints: number
   /** Searched for at the first hint. */
   sol?: Place
@@ -107,7 +107,7 @@ export function solve(board: Board): Place | undefined {
 
 export function newGame(board: Board): Game {
   const place: Place = new Map()
-  return { board, place, beam: trace(board, place), hist: [], hints: 0 }
+  return { board, place, beam: trace(board, place), history: [], hints: 0 }
 }
 
 export const solved = ({ beam, board }: Game) => beam.hit.size === board.crystals.length
@@ -121,7 +121,7 @@ function change(game: Game, k: number, mirror?: Mirror) {
   const place = new Map(game.place)
   if (mirror) place.set(k, mirror)
   else place.delete(k)
-  game.hist.push(game.place)
+  game.history.push(game.place)
   lay(game, place)
 }
 
@@ -136,13 +136,13 @@ export function cycle(game: Game, k: number, removal = false): 'taken' | 'spent'
 }
 
 export function undo(game: Game): boolean {
-  const place = game.hist.pop()
+  const place = game.history.pop()
   if (place) lay(game, place)
   return !!place
 }
 
 export function clear(game: Game) {
-  game.hist.push(game.place)
+  game.history.push(game.place)
   lay(game, new Map())
 }
 

@@ -196,7 +196,7 @@ export function drawPosition(env: Env, ui: Ui, view: View) {
     const { x, y } = place(i)
     disc(ctx, x, y, placing ? 5 + beat : 8 + 2 * beat, green(placing ? 0.55 + 0.35 * beat : 0.65 + 0.3 * beat))
   }
-  const hovered = pointAt(ui.mx, ui.my)
+  const hovered = pointAt(ui.pointerX, ui.pointerY)
   if (goals.includes(hovered)) {
     ctx.globalAlpha = 0.5
     drawMan(ctx, 1, place(hovered))
@@ -209,7 +209,7 @@ export function drawPosition(env: Env, ui: Ui, view: View) {
     drawMan(ctx, p, { x, y: y - 20 * k }, RADIUS * (1 + 0.4 * k))
     ctx.globalAlpha = 1
   }
-  if (dragged) drawMan(ctx, 1, { x: ui.mx, y: ui.my }, RADIUS + 1, 6)
+  if (dragged) drawMan(ctx, 1, { x: ui.pointerX, y: ui.pointerY }, RADIUS + 1, 6)
   if (anim) drawFlight(ctx, anim)
 }
 
@@ -253,7 +253,7 @@ export function drawBar({ text }: Env, ui: Ui, s: Position, diff: number, canUnd
   ui.panel(8, 8, 214, 44)
   text(`⚪ ${total(s, 1)}   vs   ⚫ ${total(s, 2)}`, 115, 31, 18)
   ui.seg(DIFF, DIFF_NAMES, diff)
-  ui.btn(UNDO, '↶ Undo', { dis: !canUndo })
+  ui.btn(UNDO, '↶ Undo', { disabled: !canUndo })
   ui.btn(NEW, '⟳ New')
 }
 

@@ -67,7 +67,7 @@ function create(env: Env): GameInstance {
     begin() {
       clear()
       game = newGame(cfg.first ? 2 : 1)
-      hist = []
+      history = []
       aiT = OPENING
       mode = 'play'
       status()
@@ -94,7 +94,7 @@ function create(env: Env): GameInstance {
   let mode: 'setup' | 'play' | 'end' = 'setup'
   let game: Game = newGame(1)
   /** Before each of the human's moves. */
-  let hist: { game: Game; score: number }[] = []
+  let history: { game: Game; score: number }[] = []
   /** The human's move that has closed a mill and waits for the man to remove. */
   let pending: Move | undefined
   let anim: Flight | undefined
@@ -107,7 +107,7 @@ function create(env: Env): GameInstance {
   let clock = 0
 
   const myTurn = () => mode === 'play' && !anim && game.s.turn === 1
-  const canUndo = () => myTurn() && hist.length > 0
+  const canUndo = () => myTurn() && history.length > 0
   /** What is to be seen: a pending move has been made, but nothing removed yet. */
   const shown = (): Position => (pending ? apply(game.s, pending) : game.s)
   const goalsOf = (from: number) => steps(game.s, 1).flatMap(([f, t]) => (f === from ? [t] : []))
@@ -143,7 +143,7 @@ function create(env: Env): GameInstance {
   function launch(move: Move, from?: Point) {
     const { s } = game
     const p = s.turn
-    if (p === 1) hist.push({ game, score: env.getScore() })
+    if (p === 1) history.push({ game, score: env.getScore() })
     sel = -1
     const slides = move.f >= 0 && phase(s, p) === 'move'
     const origin = move.f < 0 ? trayPlace(p, s.hand[p] - 1) : place(move.f)
@@ -207,7 +207,7 @@ function create(env: Env): GameInstance {
   /** Takes back the human's last move with the answer to it, and what it earned. */
   function undo() {
     if (!canUndo()) return
-    const back = hist.pop()!
+    const back = history.pop()!
     game = back.game
     env.setScore(back.score)
     pending = millFx = undefined
@@ -256,7 +256,7 @@ function create(env: Env): GameInstance {
   }
 
   /** The selected man follows the pointer. */
-  const dragged = () => !!press && sel >= 0 && Math.hypot(ui.mx - press.x, ui.my - press.y) > SLACK
+  const dragged = () => !!press && sel >= 0 && Math.hypot(ui.pointerX - press.x, ui.pointerY - press.y) > SLACK
 
   function draw() {
     const s = shown()

@@ -9,9 +9,9 @@ import { buttonAt, drawMenu, type Menu } from './draw/menu'
 import { follow, H, makeView, showStage, W } from './draw/view'
 import { drawWorld } from './draw/world'
 import { advance, die, finishStage, fmt, newRun, type Run, stagePoints } from './sim/run'
-import { PH } from './sim/stage'
+import { BODY_H } from './sim/stage'
 import { STAGES } from './sim/stages'
-import { type Input, PW } from './sim/step'
+import { BODY_W, type Input } from './sim/step'
 
 /** How far a key moves the selection in the menu: rows are ten long. */
 const MOVES: Record<string, number> = {
@@ -44,7 +44,7 @@ function create(env: Env): GameInstance {
 
   function startStage(run: Run) {
     showStage(view, run)
-    env.setStatus(`Stage ${run.stage + 1}/${STAGES.length}: ${run.S.name}`)
+    env.setStatus(`Stage ${run.stage + 1}/${STAGES.length}: ${run.course.name}`)
   }
 
   function begin(i: number) {
@@ -67,7 +67,7 @@ function create(env: Env): GameInstance {
     sfx('boom')
     fx.shake(8, 0.3)
     fx.flash('#ff3b2f', 0.15)
-    const { x, y } = onScreen(run, PH / 2)
+    const { x, y } = onScreen(run, BODY_H / 2)
     fx.burst(x, y, [COLORS[view.colorI], GOLD, '#333'], 22, 260, { shape: 'square', size: 7 })
   }
 
@@ -99,8 +99,8 @@ function create(env: Env): GameInstance {
   }
 
   /** A point on the runner's middle line, `down` pixels below the head. */
-  function onScreen({ P }: Run, down: number) {
-    return { x: P.x + PW / 2 - view.camX, y: P.y + down - view.camY }
+  function onScreen({ player }: Run, down: number) {
+    return { x: player.x + BODY_W / 2 - view.camX, y: player.y + down - view.camY }
   }
 
   function touchDir(): Input['dir'] {
@@ -139,7 +139,7 @@ function create(env: Env): GameInstance {
       if (event === 'finish') return finish(run, false)
       if (event === 'jump') sfx('jump')
       if (event === 'pad' || event === 'respawn') {
-        const { x, y } = onScreen(run, PH)
+        const { x, y } = onScreen(run, BODY_H)
         if (event === 'respawn') return fx.burst(x, y, [MINT, '#fff'], 12, 120, { gravity: -100 })
         sfx('shoot')
         fx.burst(x, y, [GOLD, '#fff'], 14, 200, { gravity: 300 })

@@ -170,7 +170,7 @@ export function makePainter(env: Env) {
     fillBox(ctx, BTN.mode.x + (filling ? 4 : 77), BTN.mode.y + 4, 73, 42, 9, ACC)
     text('■ Fill', BTN.mode.x + 40.5, BTN.mode.y + 26, 15, filling ? '#04241e' : '#8fa9a4')
     text('✕ Mark', BTN.mode.x + 113.5, BTN.mode.y + 26, 15, filling ? '#8fa9a4' : '#04241e')
-    button(BTN.undo, '↶', { size: 20, disabled: !game.past.length })
+    button(BTN.undo, '↶', { size: 20, disabled: !game.history.length })
     button(BTN.hint, '💡', { size: 18 })
     text(hints ? `Hints used: ${hints}` : 'No hints = ★★★', 95, 462, 13, '#a9cdc6')
     button(BTN.menu, '☰ Pictures')

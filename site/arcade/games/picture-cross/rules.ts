@@ -28,7 +28,7 @@ export type Game = {
   cells: number[]
   stroke?: Stroke
   /** The board before every stroke and hint, newest last. */
-  past: number[][]
+  history: number[][]
   hints: number
   /** Seconds of play. */
   time: number
@@ -56,7 +56,7 @@ export function newGame(picture: Picture): Game {
     rows: Array.from({ length: R }, (_, r) => line(C, c => r * C + c)),
     columns: Array.from({ length: C }, (_, c) => line(R, r => r * C + c)),
     cells: solution.map(() => EMPTY),
-    past: [],
+    history: [],
     hints: 0,
     time: 0,
   }
@@ -73,9 +73,9 @@ export function isOver({ cells }: Game, line: Line): boolean {
   return filled > line.clues.reduce((sum, clue) => sum + clue, 0)
 }
 
-function remember({ past, cells }: Game) {
-  past.push([...cells])
-  if (past.length > MOST_UNDO) past.shift()
+function remember({ history, cells }: Game) {
+  history.push([...cells])
+  if (history.length > MOST_UNDO) history.shift()
 }
 
 /** Where a stroke at this cell leads: one that is locked stays in its row or column. */
@@ -142,7 +142,7 @@ export function hint(game: Game, { randInt }: Pick<Helpers, 'randInt'>): { cell:
 
 /** false when there is nothing to take back. A hint that is undone still counts. */
 export function undo(game: Game): boolean {
-  const before = game.past.pop()
+  const before = game.history.pop()
   if (before) game.cells = before
   return !!before
 }

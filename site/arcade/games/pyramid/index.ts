@@ -134,11 +134,11 @@ function create(env: Env): GameInstance {
       menu.draw()
     },
     drawPlaces() {
-      const { K, hintPlace } = table
+      const { art, hintPlace } = table
       const label = now.left > 0 && now.waste.length ? '↻' : '✕'
-      K.slot(PILES.stock.x, PILES.stock.y, label, { hl: hintPlace === 'stock' })
-      K.slot(PILES.waste.x, PILES.waste.y)
-      K.slot(PILES.disc.x, PILES.disc.y, '13')
+      art.slot(PILES.stock.x, PILES.stock.y, label, { lit: hintPlace === 'stock' })
+      art.slot(PILES.waste.x, PILES.waste.y)
+      art.slot(PILES.disc.x, PILES.disc.y, '13')
     },
     drawInfo() {
       if (table.hintPlace === 'stock') lightStock(env)

@@ -141,7 +141,7 @@ function dot(ctx: Ctx, x: number, y: number, r: number, color: string) {
 
 /** What the side may do: the move under the pointer with all that it turns over, and with `hints` the others. */
 export function drawMoves(ctx: Ctx, ui: Ui, b: Board, side: Side, hints: boolean, clock: number) {
-  const hovered = squareUnder(ui.mx, ui.my)
+  const hovered = squareUnder(ui.pointerX, ui.pointerY)
   for (const sq of moves(b, side)) {
     const { x, y } = middle(sq)
     if (sq === hovered) {

@@ -338,7 +338,7 @@ export function drawTable(env: Env, ui: Ui, view: View) {
   const { phase, mine, theirs, diff, shell, message, clock } = view
   drawSea(env, ui)
   text('⚓ Sea Battle', 20, 29, 24, '#e8f4ff', 'left')
-  ui.seg(DIFF, DIFF_NAMES, diff, { dis: phase !== 'place' })
+  ui.seg(DIFF, DIFF_NAMES, diff, { disabled: phase !== 'place' })
   ui.btn(NEW, phase === 'place' ? '⟳ Reset' : '⟳ New')
   text('Your fleet', MINE.x + WIDTH / 2, 92, 17, '#d5ecff')
   text('Enemy waters', THEIRS.x + WIDTH / 2, 92, 17, '#ffd2c8')
@@ -367,7 +367,7 @@ export function drawTable(env: Env, ui: Ui, view: View) {
 
 /** What a tap on the player's grid would do. */
 function drawPreview(ctx: Ctx, ui: Ui, { mine: { side }, horiz }: View) {
-  const hover = cellUnder(MINE, ui.mx, ui.my)
+  const hover = cellUnder(MINE, ui.pointerX, ui.pointerY)
   const next = nextShip(side)
   const held = side.ships[side.occ[hover]]
   if (held) {
@@ -410,11 +410,11 @@ function drawOrders({ ctx, text }: Env, ui: Ui, { mine: { side }, horiz }: View)
   ui.btn(RANDOM, '🎲 Random')
   ui.btn(ROTATE, '⟲ Rotate')
   ui.btn(CLEAR, 'Clear')
-  ui.btn(START, 'Start battle ▶', { on: next < 0, dis: next >= 0, size: 16 })
+  ui.btn(START, 'Start battle ▶', { on: next < 0, disabled: next >= 0, size: 16 })
 }
 
 function drawSight(ctx: Ctx, ui: Ui, { shots }: Side) {
-  const hover = cellUnder(THEIRS, ui.mx, ui.my)
+  const hover = cellUnder(THEIRS, ui.pointerX, ui.pointerY)
   if (hover < 0 || shots[hover]) return
   const { x, y } = middle(THEIRS, hover)
   ctx.fillStyle = 'rgba(255,70,60,0.22)'

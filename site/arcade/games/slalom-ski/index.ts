@@ -51,7 +51,7 @@ function create(env: Env): GameInstance {
   picker.selIdx = 0
 
   function tell(race: Race, event: Event) {
-    const { x } = race.sk
+    const { x } = race.skier
     // Below the skier: above is the panel with the time.
     const float = (str: string, color: string, size = 22) => floatNear(env, x, SKY + 90, str, color, size)
     switch (event.kind) {
@@ -104,18 +104,18 @@ function create(env: Env): GameInstance {
   }
 
   function tellFinish(race: Race) {
-    const { ci, sk } = race
+    const { course, skier } = race
     const time = Math.round(100 * total(race)) / 100
-    const record = !bests[ci] || time < bests[ci]
+    const record = !bests[course] || time < bests[course]
     if (record) {
-      bests[ci] = time
+      bests[course] = time
       env.save('bests', Object.fromEntries(bests.flatMap((best, i) => (best ? [[i, best]] : []))))
     }
-    ladder.reach(ci + 2)
+    ladder.reach(course + 2)
     env.setScore(finalScore(race))
     sfx('win')
     fx.flash('#ffffff', 0.25)
-    fx.burst(sk.x, SKY, CONFETTI, 50, 320, { up: 120 })
+    fx.burst(skier.x, SKY, CONFETTI, 50, 320, { up: 120 })
     fx.text(400, 250, record ? 'NEW RECORD!' : 'FINISH!', '#ffd84a', 40)
   }
 
@@ -129,17 +129,18 @@ function create(env: Env): GameInstance {
       advanceView(view, race, dt)
       if (!race) return
       const run = race
-      const { sk } = run
+      const { skier } = run
       inFrames(dt, part => {
-        const { a } = sk
+        const { angle } = skier
         for (const event of step(run, part, hands())) tell(run, event)
-        if (run.state !== 'countdown') carve(view, env, sk, sk.a - a, part)
-        if (run.state === 'race' && atFence(sk) && env.rand(0, 1) < 8 * part) fx.burst(sk.x, SKY, '#ffffff', 3, 80)
+        if (run.state !== 'countdown') carve(view, env, skier, skier.angle - angle, part)
+        if (run.state === 'race' && atFence(skier) && env.rand(0, 1) < 8 * part)
+          fx.burst(skier.x, SKY, '#ffffff', 3, 80)
         return run.state !== 'over'
       })
     },
     draw() {
-      if (race) drawRace(env, race, view, bests[race.ci])
+      if (race) drawRace(env, race, view, bests[race.course])
       else drawMenu(env, view, picker.selIdx, ladder.open(), bests)
     },
     key(code, down, e) {

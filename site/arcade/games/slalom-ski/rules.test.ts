@@ -14,11 +14,11 @@ function ski(race: Race, pilot: (race: Race) => Partial<Hands>, rate = 60): Even
 }
 
 /** Steers along the racing line, looking a little ahead, and brakes for sharp turns. */
-function racer({ sk, slope }: Race): Partial<Hands> {
-  const ahead = 60 + 0.2 * sk.v
-  const off = Math.atan2(sk.x - lineX(slope.gates, sk.y + ahead), ahead) - sk.a
-  const turn = Math.abs(Math.atan2(lineX(slope.gates, sk.y + 250) - lineX(slope.gates, sk.y), 250))
-  const brake = sk.v > 560 - 380 * turn
+function racer({ skier, slope }: Race): Partial<Hands> {
+  const ahead = 60 + 0.2 * skier.speed
+  const off = Math.atan2(skier.x - lineX(slope.gates, skier.y + ahead), ahead) - skier.angle
+  const turn = Math.abs(Math.atan2(lineX(slope.gates, skier.y + 250) - lineX(slope.gates, skier.y), 250))
+  const brake = skier.speed > 560 - 380 * turn
   return { steer: Math.abs(off) < 0.04 ? 0 : Math.sign(off), brake, tuck: !brake }
 }
 
@@ -65,8 +65,8 @@ it('gets up again between two trees and at the fence', () => {
   ] as const) {
     const race = newRace(0)
     race.slope.trees = trees.map(x => ({ x, y: 300, s: 1.3, hit: false }))
-    race.sk.x = x
+    race.skier.x = x
     expect(ski(race, () => ({})).filter(({ kind }) => kind === 'crash').length).toBe(trees.length)
-    expect(race.sk.y).toBeGreaterThan(1000)
+    expect(race.skier.y).toBeGreaterThan(1000)
   }
 })

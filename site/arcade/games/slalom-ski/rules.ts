@@ -15,8 +15,8 @@ const GLIDE_TIME = 2.4
 
 export type Skier = Point & {
   /** Heading in radians from straight down the slope; above 0 it leads to the left of the screen. */
-  a: number
-  v: number
+  angle: number
+  speed: number
   /** What is left of a jump, and how long the whole jump is. */
   air: number
   airMax: number
@@ -31,9 +31,9 @@ export type Skier = Point & {
 }
 
 export type Race = {
-  ci: number
+  course: number
   slope: Slope
-  sk: Skier
+  skier: Skier
   state: 'countdown' | 'race' | 'glide' | 'over'
   /** What is left of the countdown, or of the glide after the finish. */
   wait: number
@@ -55,13 +55,13 @@ export type Event =
 /** `steer` is 1 to the left, -1 to the right; without it the skier turns towards `target`, a place across the slope. */
 export type Hands = { steer: number; tuck: boolean; brake: boolean; target?: number }
 
-export function newRace(ci: number): Race {
-  const slope = build(ci)
-  const sk = { x: slope.gates[0].x, y: 150, a: 0, v: 0, air: 0, airMax: 1, fall: 0, wob: 0, bump: 0 }
+export function newRace(course: number): Race {
+  const slope = build(course)
+  const skier = { x: slope.gates[0].x, y: 150, angle: 0, speed: 0, air: 0, airMax: 1, fall: 0, wob: 0, bump: 0 }
   return {
-    ci,
+    course,
     slope,
-    sk: { ...sk, tuck: false, brake: false },
+    skier: { ...skier, tuck: false, brake: false },
     state: 'countdown',
     wait: 2.4,
     time: 0,
@@ -76,7 +76,7 @@ export const total = ({ time, penalty }: Race) => time + penalty
 
 /** What a finished run is worth: it takes the place of the points shown on the way. */
 export const finalScore = (race: Race) =>
-  Math.max(0, Math.round((1.6 * race.slope.par - total(race)) * 100)) + 50 * race.passed + 200 * (race.ci + 1)
+  Math.max(0, Math.round((1.6 * race.slope.par - total(race)) * 100)) + 50 * race.passed + 200 * (race.course + 1)
 
 /** Minutes, seconds and hundredths: "1:15.50". */
 export function fmt(seconds: number): string {
@@ -86,28 +86,28 @@ export function fmt(seconds: number): string {
 
 /** Lets `dt` seconds pass, at most a sixtieth. */
 export function step(race: Race, dt: number, hands: Hands): Event[] {
-  const { sk, slope } = race
+  const { skier, slope } = race
   if (race.state === 'over') return []
   if (race.state === 'countdown') return countDown(race, dt)
   if (race.state === 'glide') return glide(race, dt)
   race.time += dt
-  if (sk.fall > 0) {
-    sk.fall -= dt
-    sk.v = 0
+  if (skier.fall > 0) {
+    skier.fall -= dt
+    skier.speed = 0
     return []
   }
   const events: Event[] = []
-  steer(sk, dt, hands)
-  const from = sk.y
+  steer(skier, dt, hands)
+  const from = skier.y
   move(race, dt)
-  sk.wob = Math.max(0, sk.wob - dt)
-  sk.bump = Math.max(0, sk.bump - 4 * dt)
-  if (sk.air > 0) {
-    sk.air -= dt
-    if (sk.air <= 0) land(sk, events)
+  skier.wob = Math.max(0, skier.wob - dt)
+  skier.bump = Math.max(0, skier.bump - 4 * dt)
+  if (skier.air > 0) {
+    skier.air -= dt
+    if (skier.air <= 0) land(skier, events)
   } else meetGround(race, from, dt, events)
   judgeGates(race, events)
-  if (race.state === 'race' && sk.y >= slope.length) {
+  if (race.state === 'race' && skier.y >= slope.length) {
     race.state = 'glide'
     race.wait = GLIDE_TIME
     events.push({ kind: 'finish' })
@@ -127,80 +127,82 @@ function countDown(race: Race, dt: number): Event[] {
 
 /** Straight on behind the finish, ever more slowly. */
 function glide(race: Race, dt: number): Event[] {
-  const { sk, penalty, passed, slope } = race
-  sk.tuck = sk.brake = false
-  sk.air -= dt
-  sk.a -= sk.a * closing(5, dt)
-  sk.v *= 0.25 ** dt
-  sk.y += sk.v * dt
+  const { skier, penalty, passed, slope } = race
+  skier.tuck = skier.brake = false
+  skier.air -= dt
+  skier.angle -= skier.angle * closing(5, dt)
+  skier.speed *= 0.25 ** dt
+  skier.y += skier.speed * dt
   race.wait -= dt
   if (race.wait > 0) return []
   race.state = 'over'
   const incl = penalty ? ` (incl. +${penalty}s)` : ''
-  const text = `${COURSES[race.ci].name} in ${fmt(total(race))}${incl} — ${passed}/${slope.gates.length} gates`
+  const text = `${COURSES[race.course].name} in ${fmt(total(race))}${incl} — ${passed}/${slope.gates.length} gates`
   return [{ kind: 'over', won: true, text }]
 }
 
-function steer(sk: Skier, dt: number, { steer, tuck, brake, target }: Hands) {
-  if (steer) sk.a += 2.8 * steer * dt
-  else if (target !== undefined) sk.a += clamp(Math.atan2(sk.x - target, 220) - sk.a, -3 * dt, 3 * dt)
-  sk.a = clamp(sk.a, -STEEPEST, STEEPEST)
-  sk.tuck = tuck
-  sk.brake = brake
+function steer(skier: Skier, dt: number, { steer, tuck, brake, target }: Hands) {
+  if (steer) skier.angle += 2.8 * steer * dt
+  else if (target !== undefined) skier.angle += clamp(Math.atan2(skier.x - target, 220) - skier.angle, -3 * dt, 3 * dt)
+  skier.angle = clamp(skier.angle, -STEEPEST, STEEPEST)
+  skier.tuck = tuck
+  skier.brake = brake
 }
 
-function move({ sk, ci }: Race, dt: number) {
-  if (sk.air <= 0) {
-    const pull = sk.tuck ? 250 + 12 * ci : 210 + 10 * ci
-    const drag = (sk.tuck ? 0.4 : 0.48) + (sk.brake ? 2.2 : 0) + (Math.abs(sk.a) > 1.2 ? 1.5 : 0)
-    sk.v += (pull * Math.cos(sk.a) - drag * sk.v) * dt
+function move({ skier, course }: Race, dt: number) {
+  if (skier.air <= 0) {
+    const pull = skier.tuck ? 250 + 12 * course : 210 + 10 * course
+    const drag = (skier.tuck ? 0.4 : 0.48) + (skier.brake ? 2.2 : 0) + (Math.abs(skier.angle) > 1.2 ? 1.5 : 0)
+    skier.speed += (pull * Math.cos(skier.angle) - drag * skier.speed) * dt
   }
-  sk.v = clamp(sk.v, 0, 640 + 20 * ci)
-  sk.x -= Math.sin(sk.a) * sk.v * dt
-  sk.y += (Math.cos(sk.a) * sk.v + 6) * dt
-  if (sk.x > LEFT && sk.x < RIGHT) return
-  sk.x = clamp(sk.x, LEFT, RIGHT)
-  sk.v *= 0.2 ** dt
+  skier.speed = clamp(skier.speed, 0, 640 + 20 * course)
+  skier.x -= Math.sin(skier.angle) * skier.speed * dt
+  skier.y += (Math.cos(skier.angle) * skier.speed + 6) * dt
+  if (skier.x > LEFT && skier.x < RIGHT) return
+  skier.x = clamp(skier.x, LEFT, RIGHT)
+  skier.speed *= 0.2 ** dt
 }
 
 export const atFence = ({ x }: Skier) => x === LEFT || x === RIGHT
 
-function land(sk: Skier, events: Event[]) {
-  const clean = Math.abs(sk.a) < 0.45
-  sk.air = 0
-  if (!clean) sk.v /= 2
+function land(skier: Skier, events: Event[]) {
+  const clean = Math.abs(skier.angle) < 0.45
+  skier.air = 0
+  if (!clean) skier.speed /= 2
   events.push({ kind: 'landed', clean })
 }
 
-function meetGround({ sk, slope }: Race, from: number, dt: number, events: Event[]) {
-  const tree = slope.trees.find(({ x, y, s, hit }) => !hit && Math.abs(y - sk.y) < 16 && Math.abs(x - sk.x) < 14 * s)
+function meetGround({ skier, slope }: Race, from: number, dt: number, events: Event[]) {
+  const tree = slope.trees.find(
+    ({ x, y, s, hit }) => !hit && Math.abs(y - skier.y) < 16 && Math.abs(x - skier.x) < 14 * s,
+  )
   if (tree) {
     tree.hit = true
-    sk.x = clamp(sk.x + (sk.x < tree.x ? -26 : 26), LEFT, RIGHT)
-    sk.v *= 0.1
-    sk.fall = DOWN_TIME
+    skier.x = clamp(skier.x + (skier.x < tree.x ? -26 : 26), LEFT, RIGHT)
+    skier.speed *= 0.1
+    skier.fall = DOWN_TIME
     events.push({ kind: 'crash' })
     return
   }
-  if (slope.moguls.some(({ x, y, rx, ry }) => ((sk.x - x) / rx) ** 2 + ((sk.y - y) / ry) ** 2 < 1)) {
-    sk.v -= (sk.tuck ? 0.6 : 1.3) * sk.v * dt
-    if (sk.bump === 0) {
-      sk.bump = 1
+  if (slope.moguls.some(({ x, y, rx, ry }) => ((skier.x - x) / rx) ** 2 + ((skier.y - y) / ry) ** 2 < 1)) {
+    skier.speed -= (skier.tuck ? 0.6 : 1.3) * skier.speed * dt
+    if (skier.bump === 0) {
+      skier.bump = 1
       events.push({ kind: 'mogul' })
     }
   }
-  const jumps = slope.jumps.some(({ x, y }) => from < y && sk.y >= y && Math.abs(sk.x - x) <= RAMP.w / 2)
-  if (!jumps || sk.v <= 120) return
-  sk.air = sk.airMax = 0.35 + sk.v / 600
+  const jumps = slope.jumps.some(({ x, y }) => from < y && skier.y >= y && Math.abs(skier.x - x) <= RAMP.w / 2)
+  if (!jumps || skier.speed <= 120) return
+  skier.air = skier.airMax = 0.35 + skier.speed / 600
   events.push({ kind: 'air' })
 }
 
 /** A gate counts when the skier is level with it, also in the air. */
 function judgeGates(race: Race, events: Event[]) {
-  const { sk, slope, ci } = race
-  for (let gate = slope.gates[race.nextGate]; gate && sk.y >= gate.y; gate = slope.gates[race.nextGate]) {
+  const { skier, slope, course } = race
+  for (let gate = slope.gates[race.nextGate]; gate && skier.y >= gate.y; gate = slope.gates[race.nextGate]) {
     race.nextGate++
-    const aside = sk.x - gate.x
+    const aside = skier.x - gate.x
     if (Math.abs(aside) <= gate.w / 2) {
       gate.state = 'passed'
       race.passed++
@@ -211,13 +213,13 @@ function judgeGates(race: Race, events: Event[]) {
     }
     events.push({ kind: 'gate', gate })
     if (Math.abs(Math.abs(aside) - gate.w / 2) < 10) {
-      sk.wob = 0.4
-      sk.v *= 0.85
+      skier.wob = 0.4
+      skier.speed *= 0.85
       events.push({ kind: 'clip', gate, side: Math.sign(aside) })
     }
     if (race.missed <= MAX_MISS) continue
     race.state = 'over'
-    const text = `Disqualified — missed ${race.missed} gates on ${COURSES[ci].name}`
+    const text = `Disqualified — missed ${race.missed} gates on ${COURSES[course].name}`
     events.push({ kind: 'over', won: false, text })
     return
   }

@@ -89,13 +89,13 @@ export function makePainter(env: Env) {
   const colors = { fill: '#1abc9c', edge: HOME, ink: '#082520', subInk: '#0d3a32', size: 17 }
   const paint = makeSubButton(env, colors)
 
-  function buttons({ n, undo }: Game, asPicture: boolean, bests: readonly (Best | undefined)[]) {
+  function buttons({ n, history }: Game, asPicture: boolean, bests: readonly (Best | undefined)[]) {
     text('Board', 77, 128, 14, GREY)
     SIZES.forEach((size, i) => {
       const best = bests[i]
       paint(SIZE_BTNS[i], `${size}×${size}`, best ? `best ${best.moves}` : '', size === n)
     })
-    paint(BTN.undo, '↶ Undo', 'U key', false, undo.length > 0)
+    paint(BTN.undo, '↶ Undo', 'U key', false, history.length > 0)
     paint(BTN.hint, '💡 Hint', 'H key')
     paint(BTN.picture, asPicture ? '🖼 Picture' : '🔢 Numbers', 'V key', asPicture)
     paint(BTN.shuffle, '⟳ Shuffle', 'new puzzle')

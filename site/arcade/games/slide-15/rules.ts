@@ -20,7 +20,7 @@ export type Game = {
   /** The clock runs: from the first slide on. */
   started: boolean
   hints: number
-  undo: number[][]
+  history: number[][]
   done: boolean
 }
 
@@ -32,7 +32,7 @@ export function newGame(n: number, shuffle: Shuffle): Game {
 }
 
 const begin = (n: number, board: number[], moves = 0, time = 0): Game => ({
-  ...{ n, board, moves, time, started: moves > 0, hints: 0, undo: [], done: false },
+  ...{ n, board, moves, time, started: moves > 0, hints: 0, history: [], done: false },
 })
 
 /** The stored game, if its board is one that can still be solved. */
@@ -101,8 +101,8 @@ export function tryMove(game: Game, i: number): Slide[] | undefined {
   const before = [...game.board]
   const slides = slideFrom(game, i)
   if (!slides) return
-  game.undo.push(before)
-  if (game.undo.length > MOST_UNDO) game.undo.shift()
+  game.history.push(before)
+  if (game.history.length > MOST_UNDO) game.history.shift()
   game.moves++
   game.started = true
   game.done = isSolved(game.board)
@@ -110,7 +110,7 @@ export function tryMove(game: Game, i: number): Slide[] | undefined {
 }
 
 export function doUndo(game: Game): Slide[] | undefined {
-  const before = game.done ? undefined : game.undo.pop()
+  const before = game.done ? undefined : game.history.pop()
   if (!before) return
   game.moves = Math.max(0, game.moves - 1)
   return slideFrom(game, before.indexOf(0))
@@ -208,7 +208,7 @@ export function idaFirstMove({ n, board: start }: Game, budget: number): Hint | 
 }
 
 /** The first move of the best short sequence, never one that takes the last slide back. */
-export function lookahead({ n, board: start, undo }: Game, depth: number): number {
+export function lookahead({ n, board: start, history }: Game, depth: number): number {
   const board = [...start]
   const near = nextTo.get(n)!
   let best = Infinity
@@ -231,6 +231,6 @@ export function lookahead({ n, board: start, undo }: Game, depth: number): numbe
     }
   }
 
-  visit(board.indexOf(0), undo.at(-1)?.indexOf(0) ?? -1, 0, -1)
+  visit(board.indexOf(0), history.at(-1)?.indexOf(0) ?? -1, 0, -1)
   return move
 }

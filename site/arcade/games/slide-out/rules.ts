@@ -23,7 +23,7 @@ export type Game = {
   /** Slides and undos. */
   moves: number
   /** Where the cars were before each slide. */
-  hist: number[][]
+  history: number[][]
   hints: number
 }
 
@@ -41,7 +41,7 @@ export function parse(rows: string): Car[] {
   })
 }
 
-export const newGame = (level: Level): Game => ({ level, cars: parse(level.rows), moves: 0, hist: [], hints: 0 })
+export const newGame = (level: Level): Game => ({ level, cars: parse(level.rows), moves: 0, history: [], hints: 0 })
 
 /** The cell that a car covers when it is at that place of its lane. */
 const cell = ({ h, lane }: Car, at: number) => (h ? lane * N + at : at * N + lane)
@@ -74,7 +74,7 @@ export const range = ({ cars }: Game, car: Car) => run(car, car.at, occupied(car
 /** The caller keeps `to` within the car's range. false when the car stays where it is. */
 export function move(game: Game, car: Car, to: number): boolean {
   if (to === car.at) return false
-  game.hist.push(places(game.cars))
+  game.history.push(places(game.cars))
   game.moves++
   car.at = to
   return true
@@ -82,7 +82,7 @@ export function move(game: Game, car: Car, to: number): boolean {
 
 /** Takes a slide back, which is a move as well. */
 export function undo(game: Game): boolean {
-  const before = game.hist.pop()
+  const before = game.history.pop()
   if (!before) return false
   game.cars.forEach((car, i) => {
     car.at = before[i]

@@ -34,7 +34,7 @@ export function drawPlaces(
   { cols, stock, found }: Game,
   lit: (to: number) => boolean,
 ) {
-  for (const [i, col] of cols.entries()) K.slot(colX(i), TOP, '', { hl: !col.length && lit(i) })
+  for (const [i, col] of cols.entries()) K.slot(colX(i), TOP, '', { lit: !col.length && lit(i) })
   // They lie as the runs will: each over the one before it.
   for (let m = found.length; m < RUNS; m++) {
     ctx.save()

@@ -141,7 +141,7 @@ function create(env: Env): GameInstance {
     drawPlaces() {
       const from = table.source()
       const hinted = table.hintPlace?.i
-      drawPlaces(env, table.K, now, to => hinted === to || (!!from && canMove(now, from, to)))
+      drawPlaces(env, table.art, now, to => hinted === to || (!!from && canMove(now, from, to)))
     },
     drawInfo: () => drawInfo(env, now, table.hintPlace === STOCK),
     menuTap(x, y) {

@@ -267,8 +267,8 @@ export function drawSide({ ctx, text }: Env, ui: Ui, { race, turn }: View, { dif
     text(note.text, middle, 388, 13, GOLD)
     ctx.globalAlpha = 1
   }
-  ui.btn(DONE, 'End turn', { dis: !mayEnd, on: mayEnd, col: '#5fd67e', size: 17 })
-  ui.btn(UNDO, '↶ Undo', { dis: !canUndo, size: 14 })
+  ui.btn(DONE, 'End turn', { disabled: !mayEnd, on: mayEnd, col: '#5fd67e', size: 17 })
+  ui.btn(UNDO, '↶ Undo', { disabled: !canUndo, size: 14 })
   ui.btn(NEW, '⟳ New', { size: 14 })
   text('Hop over any marble;', middle, 528, 13, DIM)
   text('chain hops for big jumps.', middle, 547, 13, DIM)

@@ -70,7 +70,7 @@ function create(env: Env): GameInstance {
     begin() {
       race = newRace(cfg.opp + 1)
       phase = 'play'
-      hist = []
+      history = []
       anim = trail = note = undefined
       passRun = 0
       beginTurn(0)
@@ -100,7 +100,7 @@ function create(env: Env): GameInstance {
   let turn = 0
   let passRun = 0
   /** Before each of the human's moves. */
-  let hist: { race: Race; score: number }[] = []
+  let history: { race: Race; score: number }[] = []
   let sel = -1
   let targets: Target[] = []
   /** The human's move so far. */
@@ -112,7 +112,7 @@ function create(env: Env): GameInstance {
   let clock = 0
 
   const myTurn = () => phase === 'play' && !anim && turn === 0
-  const canUndo = () => myTurn() && hist.length > 0
+  const canUndo = () => myTurn() && history.length > 0
   const canEnd = () => myTurn() && !!chain && stopOK(race, 0, chain[0], chain.at(-1)!)
   const nameOf = (p: number) => ARM_NAME[race.seats[p]]
 
@@ -241,7 +241,7 @@ function create(env: Env): GameInstance {
   /** One step or hop. The marble stands on the board between two hops. */
   function moveTo(cell: number) {
     if (!chain) {
-      hist = [...hist, { race, score: env.getScore() }].slice(-UNDOS)
+      history = [...history, { race, score: env.getScore() }].slice(-UNDOS)
       chain = [sel]
     }
     const leg = [chain.at(-1)!, cell]
@@ -272,7 +272,7 @@ function create(env: Env): GameInstance {
   /** Takes back the move begun, or else the last one with the rivals' turns after it, and what they earned. */
   function undo() {
     if (!canUndo()) return
-    const back = hist.pop()!
+    const back = history.pop()!
     race = back.race
     env.setScore(back.score)
     trail = note = undefined

@@ -34,7 +34,7 @@ export type Game = {
   bestStreak: number
   /** The selected cell; −1 for none. */
   sel: number
-  undo: { i: number; v: number; n: number[][] }[]
+  history: { i: number; v: number; n: number[][] }[]
   done: boolean
 }
 
@@ -146,7 +146,7 @@ export function newGame(diff: number, shuffle: Shuffle): Game {
 
 function begin(board: Pick<Game, 'diff' | 'sol' | 'given' | 'grid' | 'notes'> & Partial<Game>): Game {
   const counters = { time: 0, hints: 0, mistakes: 0, streak: 0, bestStreak: 0 }
-  return { ...counters, ...board, sel: board.grid.indexOf(0), undo: [], done: false }
+  return { ...counters, ...board, sel: board.grid.indexOf(0), history: [], done: false }
 }
 
 /** What is stored of a puzzle in progress. */
@@ -183,9 +183,9 @@ const clashes = (grid: readonly number[], i: number) => PEERS[i].some(peer => pe
 /** Do all nine of this digit stand where they belong? */
 export const digitDone = ({ sol, grid }: Game, v: number) => sol.every((right, i) => right !== v || grid[i] === v)
 
-function remember({ undo, sel, grid, notes }: Game) {
-  undo.push({ i: sel, v: sel < 0 ? 0 : grid[sel], n: notes.map(marks => [...marks]) })
-  if (undo.length > MOST_UNDO) undo.shift()
+function remember({ history, sel, grid, notes }: Game) {
+  history.push({ i: sel, v: sel < 0 ? 0 : grid[sel], n: notes.map(marks => [...marks]) })
+  if (history.length > MOST_UNDO) history.shift()
 }
 
 /** Writes a digit into the selected cell and rubs it out of the notes around. */
@@ -265,7 +265,7 @@ export function autoNotes(game: Game): Event[] {
 
 /** Takes the last change of the board back; what it has cost stays paid. */
 export function doUndo(game: Game): Event[] {
-  const last = game.done ? undefined : game.undo.pop()
+  const last = game.done ? undefined : game.history.pop()
   if (!last) return [{ kind: 'refused' }]
   game.notes = last.n
   game.sel = last.i

@@ -96,7 +96,7 @@ function create(env: Env): GameInstance {
     drawBackground(env, ui)
     table.drawToolbar()
     drawSheet(ui)
-    const hovered = cellUnder(ui.mx, ui.my)
+    const hovered = cellUnder(ui.pointerX, ui.pointerY)
     if (canPlace(hovered)) drawHint(ctx, table.turn, hovered)
     drawMarks(
       ctx,

@@ -122,12 +122,12 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   }
 
   function drawSide(game: Game, bests: number[], t: number) {
-    const { n, past, reached, streak } = game
+    const { n, history, reached, streak } = game
     text('Board', 77, 128, 14, GREY)
     SIZES.forEach((size, i) => {
       button(SIZE_BTN[i], `${size}×${size}`, bests[i] ? `best ${bests[i]}` : '', size === n)
     })
-    const steps = past.length
+    const steps = history.length
     button(BTN.undo, '↶ Undo', steps ? plural(steps, 'step') : 'U key', false, steps > 0)
     button(BTN.fresh, 'New game', 'N key')
 

@@ -40,7 +40,7 @@ it('pays for three merges at once and for merging moves in a row', () => {
 it('counts nothing when no tile can move', () => {
   const game = lay(2, 4)
   expect(slide(game, LEFT)).toBeUndefined()
-  expect(game).toMatchObject({ moves: 0, past: [], sliding: false })
+  expect(game).toMatchObject({ moves: 0, history: [], sliding: false })
 })
 
 it('celebrates the goal once, and again after an undo', () => {

@@ -37,7 +37,7 @@ export type Game = {
   sliding: boolean
   /** No move is left. */
   over: boolean
-  past: Snapshot[]
+  history: Snapshot[]
 }
 
 /** A game as it is stored; among the cells, row by row, 0 is empty and −1 the wild tile. */
@@ -55,9 +55,9 @@ export const maxTile = ({ tiles }: Game) => Math.max(0, ...tiles.map(tile => til
 
 const tileAt = (v: number, cell: number): Tile => ({ v, cell, from: cell, next: 0, gone: false })
 
-function restore(n: number, { cells, ...rest }: Snapshot, past: Snapshot[] = []): Game {
+function restore(n: number, { cells, ...rest }: Snapshot, history: Snapshot[] = []): Game {
   const tiles = cells.flatMap((v, cell) => (v ? [tileAt(Math.max(0, v), cell)] : []))
-  return { n, tiles, ...rest, sliding: false, over: false, past }
+  return { n, tiles, ...rest, sliding: false, over: false, history }
 }
 
 export function newGame(n: number, chance: Chance): Game {
@@ -152,7 +152,7 @@ export function slide(game: Game, dir: Dir): Slide | undefined {
     }
   }
   if (!moved) return undefined
-  game.past = [...game.past, before].slice(-DEPTH)
+  game.history = [...game.history, before].slice(-DEPTH)
   game.moves++
   game.sliding = true
   game.streak = gained ? streak + 1 : 0
@@ -186,7 +186,7 @@ export function settle(game: Game, chance: Chance): Settled {
 }
 
 /** The game before its last move; undefined when none can be taken back. */
-export function undo({ n, past, over }: Game): Game | undefined {
-  const before = past.at(-1)
-  return before && !over ? restore(n, before, past.slice(0, -1)) : undefined
+export function undo({ n, history, over }: Game): Game | undefined {
+  const before = history.at(-1)
+  return before && !over ? restore(n, before, history.slice(0, -1)) : undefined
 }

@@ -8,7 +8,7 @@ const at = (x: number, y: number, z: number, face = 'a'): Tile => ({ x, y, z, fa
 /** A game with these tiles; an undo of nothing but the last pair makes it look at them. */
 function table(...tiles: Tile[]): Game {
   const game = newGame(0, dice(1))
-  Object.assign(game, { tiles: tiles.slice(2), taken: [tiles.slice(0, 2)] })
+  Object.assign(game, { tiles: tiles.slice(2), history: [tiles.slice(0, 2)] })
   undo(game)
   return game
 }

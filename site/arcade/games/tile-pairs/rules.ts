@@ -27,7 +27,7 @@ export type Game = {
   selected?: Tile
   hint?: Pair
   /** Taken pairs, the last one at the end. */
-  taken: Pair[]
+  history: Pair[]
   time: number
   /** Matches in a row, and the time of the last one. */
   combo: number
@@ -101,7 +101,7 @@ export function newGame(layout: number, chance: Chance): Game {
   const tiles = places.map((place, i) => ({ ...place, face: faces[i >> 1] }))
   deal(tiles, faces, chance)
   const game: Game = {
-    ...{ layout, tiles, free: new Set(), pairs: [], taken: [] },
+    ...{ layout, tiles, free: new Set(), pairs: [], history: [] },
     ...{ time: 0, combo: 0, lastT: 0, shuffles: 0 },
   }
   look(game)
@@ -124,7 +124,7 @@ export function press(game: Game, tile: Tile): Press {
     return { kind: 'selected' }
   }
   const pair = [selected, tile] as const
-  game.taken.push(pair)
+  game.history.push(pair)
   game.tiles = game.tiles.filter(other => !pair.includes(other))
   game.combo = time - game.lastT < CHAIN ? game.combo + 1 : 1
   game.lastT = time
@@ -149,7 +149,7 @@ export function shuffle(game: Game, chance: Chance): boolean {
 
 /** Puts the last pair back. */
 export function undo(game: Game): Pair | undefined {
-  const pair = game.taken.pop()
+  const pair = game.history.pop()
   if (!pair) return undefined
   game.tiles = [...game.tiles, ...pair].sort((a, b) => a.z - b.z || a.y - b.y || a.x - b.x)
   game.selected = undefined

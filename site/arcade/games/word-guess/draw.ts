@@ -72,8 +72,8 @@ export function drawGame(env: Env, ui: Ui, run: Run, view: View, { streak, best,
   drawSnowman(ctx, SNOWMAN.x + shaken, SNOWMAN.y, view.melt, run.max)
 
   ui.seg(DIFF_B, DIFF_NAMES, run.diff)
-  ui.btn(HINT_B, '? Hint', { dis: !canHint(run) })
-  ui.btn(NEW_B, 'Skip ⟳', { dis: run.state === 'lost' })
+  ui.btn(HINT_B, '? Hint', { disabled: !canHint(run) })
+  ui.btn(NEW_B, 'Skip ⟳', { disabled: run.state === 'lost' })
 
   // The sun grows until it shines behind the words.
   fillBox(ctx, X - 140, 96, 280, 28, 14, 'rgba(6,12,22,0.6)')
@@ -139,7 +139,7 @@ function drawKeyboard(env: Env, ui: Ui, { word, guessed, state }: Run) {
   for (const key of KEYS) {
     const { letter } = key
     if (!guessed.includes(letter)) {
-      drawKey(env, key, letter, state === 'play' && inside(key, ui.mx, ui.my) ? '#4a80b5' : '#2a4a6a')
+      drawKey(env, key, letter, state === 'play' && inside(key, ui.pointerX, ui.pointerY) ? '#4a80b5' : '#2a4a6a')
     } else if (word.includes(letter)) drawKey(env, key, letter, '#2e7d32', { ink: '#c8ffc8' })
     else drawKey(env, key, letter, '#3a2a2a', { ink: '#7a6060' })
   }

@@ -99,7 +99,7 @@ function drawCard({ ctx, text }: Env, ui: Ui, view: View) {
   const { game, glow } = view
   const { card, yachtBonus } = game
   const scoring = canScore(view)
-  const hovered = scoring ? rowAt(ui.mx, ui.my) : -1
+  const hovered = scoring ? rowAt(ui.pointerX, ui.pointerY) : -1
   const worth = values(game)
   const best = Math.max(...worth.filter((_, row) => card[row] === undefined))
   const pick = worth.findIndex((points, row) => card[row] === undefined && points === best)
@@ -137,7 +137,7 @@ function drawHead({ text }: Env, ui: Ui, { game }: View) {
   const rolls = `Rolls left: ${'●'.repeat(rollsLeft)}${'○'.repeat(ROLLS - rollsLeft)}`
   text(`Round ${roundOf(game)} / ${ROUNDS}`, 520, 36, 22)
   text(isFinished(game) ? 'Game complete!' : rolls, 520, 66, 16, GOLD)
-  ui.btn(UNDO_B, '↶ Undo', { dis: !before })
+  ui.btn(UNDO_B, '↶ Undo', { disabled: !before })
 }
 
 function drawDice({ ctx, text }: Env, ui: Ui, { game, dice, rollT }: View) {
@@ -211,7 +211,7 @@ function drawRoll({ text }: Env, ui: Ui, view: View) {
       : game.rollsLeft
         ? `🎲 Roll again (${game.rollsLeft})`
         : 'Pick a category'
-  ui.btn(ROLL, label, { on: possible, dis: !possible, col: '#e67e22', size: 20 })
+  ui.btn(ROLL, label, { on: possible, disabled: !possible, col: '#e67e22', size: 20 })
   if (isFinished(game)) return
   const tip = !rolled
     ? 'Roll to start your turn'

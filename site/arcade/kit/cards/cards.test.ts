@@ -23,19 +23,19 @@ describe('a deck', () => {
 })
 
 describe('the card table', () => {
-  const table = () => makeTable({ W: 800, H: 600 } as Env, {} as Ui, '#1c6a43')
+  const newTable = () => makeTable({ W: 800, H: 600 } as Env, {} as Ui, '#1c6a43')
   const card = (r: number): Card => ({ r, s: 0 })
 
   it('runs its actions one after the other, once the cards are at rest', () => {
-    const T = table()
-    T.move(T.add(card(1), 0, 0), 300, 0, { delay: 0.2 })
+    const table = newTable()
+    table.move(table.add(card(1), 0, 0), 300, 0, { delay: 0.2 })
     const ran: number[] = []
     let time = 0
-    for (const t of [0.5, 0.7]) T.after(t, () => ran.push(time))
+    for (const t of [0.5, 0.7]) table.after(t, () => ran.push(time))
     let rest = 0
     for (; time < 4; time += FRAME) {
-      if (T.step(FRAME)) rest = time
-      else T.tick(FRAME)
+      if (table.step(FRAME)) rest = time
+      else table.tick(FRAME)
     }
     expect(rest).toBeGreaterThan(0.5)
     expect(ran[0] - rest).toBeCloseTo(0.5, 1)
@@ -43,13 +43,13 @@ describe('the card table', () => {
   })
 
   it('finds a card where it is going, the upper one first', () => {
-    const T = table()
-    const K = { w: 64, h: 90 } as CardDrawer
-    const hand = [1, 2].map(r => T.add(card(r), 0, 0))
-    for (const [i, sprite] of hand.entries()) T.move(sprite, 300 + 40 * i, 500)
-    expect(T.hit(hand, K, 0, 0)).toBeUndefined()
-    expect(T.hit(hand, K, 320, 500)?.r).toBe(2)
-    expect(T.hit(hand, K, 280, 500)?.r).toBe(1)
+    const table = newTable()
+    const art = { w: 64, h: 90 } as CardDrawer
+    const hand = [1, 2].map(r => table.add(card(r), 0, 0))
+    for (const [i, sprite] of hand.entries()) table.move(sprite, 300 + 40 * i, 500)
+    expect(table.hit(hand, art, 0, 0)).toBeUndefined()
+    expect(table.hit(hand, art, 320, 500)?.r).toBe(2)
+    expect(table.hit(hand, art, 280, 500)?.r).toBe(1)
   })
 })
 
@@ -76,16 +76,16 @@ describe('a match', () => {
       sfx() {},
       shuffle: (cards: Card[]) => cards,
     } as unknown as Env
-    const M: MatchTable<'play', MatchCfg> = makeMatch(env, {
+    const match: MatchTable<'play', MatchCfg> = makeMatch(env, {
       cfg,
       spread: { bottom: 1, top: 1, side: 1 },
       order: () => 0,
       start: () => {
-        rest = M.deal(newDeck(), each, { x: 0, y: 0, s: 1 }, 0, 0)
+        rest = match.deal(newDeck(), each, { x: 0, y: 0, scale: 1 }, 0, 0)
       },
     } as unknown as Match<MatchCfg>)
     let rest: Card[] = []
-    M.instance.key('Enter', true, { repeat: false } as KeyInfo)
-    expect([M.hands.map(hand => cardName(hand[0])).join(' '), rest.length]).toEqual([firsts, left])
+    match.instance.key('Enter', true, { repeat: false } as KeyInfo)
+    expect([match.hands.map(hand => cardName(hand[0])).join(' '), rest.length]).toEqual([firsts, left])
   })
 })

@@ -1,5 +1,5 @@
 /**
- * Cards whose suits are text, and the card drawer `K`: `makeCards` once in `create`, then `K.draw` and `K.slot` with the
+ * Cards whose suits are text, and the card drawer: `makeCards` once in `create`, then its `draw` and `slot` with the
  * top-left corner of the card. Every face and back is painted once at twice its size.
  */
 import type { Env } from '../../contract'
@@ -39,12 +39,12 @@ export type CardLook = {
   shadow?: boolean
   dim?: boolean
   /** Outlined, in gold or in this colour; `sel` in cyan instead. */
-  hl?: boolean | string
+  lit?: boolean | string
   sel?: boolean
   backCol?: string
 }
 
-export type SlotLook = { w?: number; h?: number; hl?: boolean; size?: number }
+export type SlotLook = { w?: number; h?: number; lit?: boolean; size?: number }
 export type CardDrawer = ReturnType<typeof makeCards>
 
 /** Narrower cards show one symbol besides their corners. */
@@ -79,15 +79,15 @@ function drawCardFace(c: Ctx, w: number, h: number, r: number, s: number) {
   c.fillStyle = ink
   const ix = (small ? 0.2 : 0.14) * w
   const iy = 0.11 * h
-  const fs = Math.max(9, (r === 10 ? 0.15 : 0.17) * h)
+  const size = Math.max(9, (r === 10 ? 0.15 : 0.17) * h)
   for (const turned of [false, true]) {
     c.save()
     if (turned) {
       c.translate(w, h)
       c.rotate(Math.PI)
     }
-    glyph(c, RANKS[r], ix, iy, fs, SERIF, false, r === 10 ? 0.8 : 1)
-    glyph(c, suit, ix, iy + 0.92 * fs, Math.max(8, 0.13 * h))
+    glyph(c, RANKS[r], ix, iy, size, SERIF, false, r === 10 ? 0.8 : 1)
+    glyph(c, suit, ix, iy + 0.92 * size, Math.max(8, 0.13 * h))
     c.restore()
   }
 
@@ -196,7 +196,7 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
       fillBox(c, 0, 0, sw, sh, 0.09 * sw, 'rgba(0,0,0,0.28)')
     })
 
-  const K = {
+  const art = {
     w,
     h,
     backCol: back,
@@ -206,14 +206,14 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
     backImg: (bw: number, bh: number, col: string) =>
       stored(`B|${col}|${bw}x${bh}`, bw, bh, c => drawCardBack(c, bw, bh, col)),
 
-    /** The empty place of a pile; `hl` shows that a card may go there. */
+    /** The empty place of a pile; `lit` shows that a card may go there. */
     slot(x: number, y: number, label = '', look: SlotLook = {}) {
-      const { w: sw = K.w, h: sh = K.h, hl } = look
+      const { w: sw = art.w, h: sh = art.h, lit } = look
       ctx.save()
       fillBox(ctx, x, y, sw, sh, 0.09 * sw, 'rgba(0,0,0,0.18)')
-      ctx.strokeStyle = hl ? 'rgba(255,230,120,0.95)' : 'rgba(255,255,255,0.28)'
-      ctx.lineWidth = hl ? 3 : 1.5
-      if (!hl) ctx.setLineDash([5, 4])
+      ctx.strokeStyle = lit ? 'rgba(255,230,120,0.95)' : 'rgba(255,255,255,0.28)'
+      ctx.lineWidth = lit ? 3 : 1.5
+      if (!lit) ctx.setLineDash([5, 4])
       ctx.stroke()
       ctx.restore()
       if (label) env.text(label, x + sw / 2, y + sh / 2, look.size ?? Math.round(0.28 * sh), 'rgba(255,255,255,0.3)')
@@ -221,7 +221,7 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
 
     /** (x, y) is the corner of the card as it would lie flat and unturned. Without a card, a back. */
     draw(x: number, y: number, card?: Card & { up?: boolean }, look: CardLook = {}) {
-      const { w: cw = K.w, h: ch = K.h, flip, rot = 0, lift = 0, alpha, shadow, dim, hl, sel, backCol } = look
+      const { w: cw = art.w, h: ch = art.h, flip, rot = 0, lift = 0, alpha, shadow, dim, lit, sel, backCol } = look
       let up = look.up ?? card?.up ?? true
       let sx = 1
       if (flip !== undefined) {
@@ -237,15 +237,15 @@ export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: 
         paste(ctx, shadowImg(cw, ch), (-sx * cw) / 2 + 1.5, -ch / 2 + 2.5 + lift / 2, sx * cw, ch)
       }
       ctx.scale(Math.max(0.02, sx), 1)
-      const picture = up && card ? K.faceImg(card.r, card.s, cw, ch) : K.backImg(cw, ch, backCol ?? K.backCol)
+      const picture = up && card ? art.faceImg(card.r, card.s, cw, ch) : art.backImg(cw, ch, backCol ?? art.backCol)
       paste(ctx, picture, -cw / 2, -ch / 2, cw, ch)
       if (dim) fillBox(ctx, -cw / 2, -ch / 2, cw, ch, 0.09 * cw, 'rgba(0,0,0,0.38)')
-      if (sel || hl) {
+      if (sel || lit) {
         boxPath(ctx, -cw / 2 - 1.5, -ch / 2 - 1.5, cw + 3, ch + 3, 0.1 * cw)
-        stroke(ctx, sel ? CYAN : typeof hl === 'string' ? hl : '#ffe066', 3)
+        stroke(ctx, sel ? CYAN : typeof lit === 'string' ? lit : '#ffe066', 3)
       }
       ctx.restore()
     },
   }
-  return K
+  return art
 }

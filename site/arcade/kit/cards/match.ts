@@ -1,7 +1,7 @@
 /**
  * The frame of the card games against one to three computer players (hearts, crazy eights, go fish): seats, hands, paced
  * turns, speech, setup screen, summary and the end of the match. A game describes itself in a `Match` and gives back
- * `table.instance`. While cards move or an action waits, nothing of the rules runs; `play` is called when all is at rest.
+ * `match.instance`. While cards move or an action waits, nothing of the rules runs; `play` is called when all is at rest.
  */
 import type { Env, GameInstance, KeyInfo } from '../../contract'
 import { disc } from '../basics/draw'
@@ -20,7 +20,7 @@ export type MatchCfg = { diff: number; opp?: number }
 /** The phases of the frame; the others are the game's. In "wait" an action of the table's queue is due. */
 export type FramePhase = 'menu' | 'deal' | 'wait' | 'summary' | 'over'
 const FRAME_PHASES: readonly string[] = ['menu', 'deal', 'wait', 'summary', 'over'] satisfies FramePhase[]
-export type Look = Pick<Sprite, 'hl' | 'sel' | 'dim'>
+export type Look = Pick<Sprite, 'lit' | 'sel' | 'dim'>
 export type Spot = { x: number; y: number }
 
 export type Summary = {
@@ -131,8 +131,8 @@ const setupKey = ({ diff, opp }: MatchCfg) => (opp ? `${opp + 1}p${diff}` : `d${
 export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, game: Match<Cfg>) {
   const { ctx } = env
   const ui = makeUI(env)
-  const K = makeCards(env, { w: CW, h: CH, back: game.back })
-  const T = makeTable(env, ui, game.felt)
+  const art = makeCards(env, { w: CW, h: CH, back: game.back })
+  const table = makeTable(env, ui, game.felt)
   const stats = makeStats(env)
   const screen = SCREENS['opp' in game.cfg ? 1 : 0]
   const choices: Choice<Cfg>[] = [{ key: 'diff', at: screen.diff, names: DIFF_NAMES }]
@@ -162,10 +162,10 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
   /** Until when a card that the human was given glows. */
   let fresh = new Map<Sprite, number>()
 
-  const M = {
+  const match = {
     ui,
-    K,
-    T,
+    art,
+    table,
     cfg: setup.cfg,
     phase: 'menu' as Phase | FramePhase,
     /** Number of players; 0 is the human. */
@@ -178,31 +178,31 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     plateAt: (p: number) => PLATE[seat(p)],
     seat,
     /** Is the table at rest, so that a tap may play? */
-    idle: () => !T.busy && !T.queue.length,
+    idle: () => !table.busy && !table.queue.length,
 
     /**
      * Shuffles the deck, puts it on the table at `from` and deals `each` cards to every player in turn, one every `step`
      * seconds. Gives back the rest, whose last card is its top. A deck without a rest is dealt from its first card on.
      */
-    deal(deck: Card[], each: number, from: Spot & { s: number }, base: number, step: number): Sprite[] {
-      T.clear()
+    deal(deck: Card[], each: number, from: Spot & { scale: number }, base: number, step: number): Sprite[] {
+      table.clear()
       messages = []
       fresh = new Map()
-      const pile = env.shuffle(deck).map(card => T.add(card, from.x, from.y, { s: from.s }))
-      const dealt = pile.splice(-each * M.n)
+      const pile = env.shuffle(deck).map(card => table.add(card, from.x, from.y, { scale: from.scale }))
+      const dealt = pile.splice(-each * match.n)
       if (pile.length) dealt.reverse()
-      M.hands = Array.from({ length: M.n }, (_, p) => dealt.filter((_, k) => k % M.n === p))
-      for (let p = 0; p < M.n; p++) M.layout(p, true)
+      match.hands = Array.from({ length: match.n }, (_, p) => dealt.filter((_, k) => k % match.n === p))
+      for (let p = 0; p < match.n; p++) match.layout(p, true)
       for (const [k, card] of dealt.entries()) card.delay = base + step * k
-      M.phase = 'deal'
+      match.phase = 'deal'
       env.sfx('blip')
-      T.status('Dealing…')
+      table.status('Dealing…')
       return pile
     },
 
     /** Lets the cards of a hand glide to their places; after every change of the hand. */
     layout(p: number, sorted = false) {
-      const hand = M.hands[p]
+      const hand = match.hands[p]
       const side = seat(p)
       if (sorted) hand.sort(game.order)
       const { bottom, top, side: upright } = game.spread
@@ -211,40 +211,40 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
         const at = i - (hand.length - 1) / 2
         if (side === 'bottom') {
           const y = 520 - (game.raise?.(card) ?? 0)
-          T.move(card, 400 + at * gap(46, bottom), y, { s: 1, rot: 0, face: true, z: 500 + i })
+          table.move(card, 400 + at * gap(46, bottom), y, { scale: 1, rot: 0, face: true, z: 500 + i })
         } else if (side === 'top') {
-          T.move(card, 400 + at * gap(17, top), 60, { s: 0.6, rot: 0, face: false, z: 200 + i })
+          table.move(card, 400 + at * gap(17, top), 60, { scale: 0.6, rot: 0, face: false, z: 200 + i })
         } else {
           const left = side === 'left'
-          const o = { s: 0.6, rot: Math.PI / 2, face: false, z: (left ? 100 : 300) + i }
-          T.move(card, left ? 58 : 742, 300 + at * gap(15, upright), o)
+          const o = { scale: 0.6, rot: Math.PI / 2, face: false, z: (left ? 100 : 300) + i }
+          table.move(card, left ? 58 : 742, 300 + at * gap(15, upright), o)
         }
       }
     },
 
     /** Cards that the human was just given glow for some seconds. */
     glow(cards: readonly Sprite[], seconds: number) {
-      for (const card of cards) fresh.set(card, M.clock + seconds)
+      for (const card of cards) fresh.set(card, match.clock + seconds)
     },
 
     /** Words of a player, or of the table itself (−1). */
     say(p: number, str: string) {
       messages = game.talk.each ? messages.filter(message => message.p !== p) : []
-      messages.push({ t: M.clock, p, str })
+      messages.push({ t: match.clock, p, str })
     },
 
     /** Once the table is at rest, `fn` follows after `t` seconds; it sets the next phase. */
     wait(t: number, fn: () => void) {
-      M.phase = 'wait'
-      T.after(t, fn)
+      match.phase = 'wait'
+      table.after(t, fn)
     },
 
     /** The computer player whose turn it is thinks for `t` seconds and moves, in the phase that holds now. */
     think(t: number, move: () => void) {
-      const { phase } = M
-      T.status(`${NAMES[M.turn]} is thinking…`)
-      M.wait(t, () => {
-        M.phase = phase
+      const { phase } = match
+      table.status(`${NAMES[match.turn]} is thinking…`)
+      match.wait(t, () => {
+        match.phase = phase
         move()
       })
     },
@@ -254,8 +254,8 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
       outcome: 'win' | 'draw' | 'loss',
       { title, sub, text, points = 0, shake = true }: Banner & { text: string; points?: number; shake?: boolean },
     ) {
-      M.phase = 'over'
-      stats.add(setupKey(M.cfg), outcome === 'win' ? 'w' : outcome === 'draw' ? 'd' : 'l')
+      match.phase = 'over'
+      stats.add(setupKey(match.cfg), outcome === 'win' ? 'w' : outcome === 'draw' ? 'd' : 'l')
       if (outcome === 'win') {
         env.addScore(points)
         env.fx.flash('#fff', 0.15)
@@ -265,58 +265,58 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
         env.sfx('die')
         if (shake) env.fx.shake(6, 0.3)
       }
-      banner = { title, sub, col: { win: GREEN, draw: GREY, loss: RED }[outcome], t: M.clock }
-      T.status(title)
-      T.after(END_TIME, () => (outcome === 'win' ? env.win(text) : env.gameOver(text)))
+      banner = { title, sub, col: { win: GREEN, draw: GREY, loss: RED }[outcome], t: match.clock }
+      table.status(title)
+      table.after(END_TIME, () => (outcome === 'win' ? env.win(text) : env.gameOver(text)))
     },
 
-    instance: { update, draw, pointer, key, decided: (): boolean => M.phase === 'over' } satisfies GameInstance,
+    instance: { update, draw, pointer, key, decided: (): boolean => match.phase === 'over' } satisfies GameInstance,
   }
 
   function seat(p: number): Seat {
-    return SEATS[M.n][p]
+    return SEATS[match.n][p]
   }
 
   /** Is it a phase of the game's own? */
-  const inPlay = () => !FRAME_PHASES.includes(M.phase)
+  const inPlay = () => !FRAME_PHASES.includes(match.phase)
 
   function start() {
     setup.save()
-    M.n = (M.cfg.opp ?? 3) + 1
-    M.scores = Array(M.n).fill(0)
+    match.n = (match.cfg.opp ?? 3) + 1
+    match.scores = Array(match.n).fill(0)
     banner = undefined
     game.start()
   }
 
   function update(dt: number) {
-    M.clock += dt
-    if (M.phase === 'menu') T.status(game.setupText)
-    else if (T.step(dt) || T.tick(dt)) return
-    else if (M.phase === 'deal') game.ready()
+    match.clock += dt
+    if (match.phase === 'menu') table.status(game.setupText)
+    else if (table.step(dt) || table.tick(dt)) return
+    else if (match.phase === 'deal') game.ready()
     else if (inPlay()) game.play()
   }
 
   function pointer(type: string, x: number, y: number) {
     if (type === 'up') return
     ui.move(x, y)
-    if (type !== 'down' || M.phase === 'over') return
-    if (M.phase === 'menu') {
+    if (type !== 'down' || match.phase === 'over') return
+    if (match.phase === 'menu') {
       if (!setup.tap(x, y)) return
       env.sfx('score')
       start()
     } else if (inside(MENU, x, y)) {
-      T.clear()
-      M.phase = 'menu'
-    } else if (M.phase === 'summary') game.next?.()
+      table.clear()
+      match.phase = 'menu'
+    } else if (match.phase === 'summary') game.next?.()
     else if (inPlay()) game.tap(x, y)
   }
 
   function key(code: string, down: boolean, e: KeyInfo) {
-    if (!down || e.repeat || M.phase === 'over') return
+    if (!down || e.repeat || match.phase === 'over') return
     const go = code === 'Enter' || code === 'Space'
-    if (M.phase === 'menu') {
+    if (match.phase === 'menu') {
       if (go) start()
-    } else if (M.phase === 'summary') {
+    } else if (match.phase === 'summary') {
       if (go) game.next?.()
     } else if (inPlay()) game.key?.(code)
   }
@@ -324,19 +324,19 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
   // Drawing
 
   function draw() {
-    T.bg()
-    game.drawUnder?.(M.phase === 'menu')
-    if (M.phase === 'menu') return drawMenu()
+    table.bg()
+    game.drawUnder?.(match.phase === 'menu')
+    if (match.phase === 'menu') return drawMenu()
     drawPlates()
     markCards()
-    T.draw(K)
+    table.draw(art)
     game.drawOver?.()
     ui.btn(MENU, '☰ Menu', { size: 13 })
     env.text(game.info(), 118, 38, 13, 'rgba(255,255,255,0.55)', 'left')
     drawMessages()
     game.drawPanels?.()
-    if (M.phase === 'summary' && game.summary) drawSummary(game.summary())
-    if (banner) ui.banner(banner.title, banner.sub, banner.col, M.clock - banner.t)
+    if (match.phase === 'summary' && game.summary) drawSummary(game.summary())
+    if (banner) ui.banner(banner.title, banner.sub, banner.col, match.clock - banner.t)
   }
 
   function drawMenu() {
@@ -346,42 +346,43 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
       ctx.save()
       ctx.translate(400, fan.y)
       ctx.rotate((i - (game.fan.length - 1) / 2) * fan.step)
-      K.draw(-CW / 2, -fan.rise - CH / 2, card)
+      art.draw(-CW / 2, -fan.rise - CH / 2, card)
       ctx.restore()
     }
     ui.panel(200, panel.y, 400, panel.h, panel.a)
     env.text(title, 400, panel.y + 26, 26, '#ffe3b0')
-    env.text(rules(M.cfg), 400, panel.y + 52, 13, '#cfd8ea')
+    env.text(rules(match.cfg), 400, panel.y + 52, 13, '#cfd8ea')
     setup.draw()
   }
 
   function drawPlates() {
-    const playing = M.phase !== 'deal' && M.phase !== 'summary' && M.phase !== 'over' && (game.active?.() ?? true)
-    for (let p = 0; p < M.n; p++) {
-      const { x, y } = M.plateAt(p)
-      T.plate(x, y, NAMES[p], game.plateLine(p), playing && p === M.turn, COLS[p], M.clock)
+    const playing =
+      match.phase !== 'deal' && match.phase !== 'summary' && match.phase !== 'over' && (game.active?.() ?? true)
+    for (let p = 0; p < match.n; p++) {
+      const { x, y } = match.plateAt(p)
+      table.plate(x, y, NAMES[p], game.plateLine(p), playing && p === match.turn, COLS[p], match.clock)
     }
   }
 
   function markCards() {
-    for (const card of T.list) card.hl = card.sel = card.dim = undefined
-    for (const card of M.hands[0]) {
-      Object.assign(card, game.look(card) ?? { hl: (fresh.get(card) ?? 0) > M.clock && GREEN })
+    for (const card of table.list) card.lit = card.sel = card.dim = undefined
+    for (const card of match.hands[0]) {
+      Object.assign(card, game.look(card) ?? { lit: (fresh.get(card) ?? 0) > match.clock && GREEN })
     }
   }
 
   function drawMessages() {
     const { time, at } = game.talk
-    messages = messages.filter(({ t }) => M.clock - t < time)
+    messages = messages.filter(({ t }) => match.clock - t < time)
     for (const { t, p, str } of messages) {
       const { x, y } = at?.(p) ?? bubbleAt(p)
-      T.bubble(x, y, str, Math.min(1, 3 * (time - M.clock + t)))
+      table.bubble(x, y, str, Math.min(1, 3 * (time - match.clock + t)))
     }
   }
 
   function bubbleAt(p: number): Spot {
     if (p < 0) return { x: 400, y: 190 }
-    const { x, y } = M.plateAt(p)
+    const { x, y } = match.plateAt(p)
     // At the top it keeps clear of the right player's plate.
     if (seat(p) === 'top') return { x: x - 75, y: 110 }
     return { x, y: seat(p) === 'bottom' ? 395 : y + 44 }
@@ -403,5 +404,5 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
   }
 
   env.setStatus(game.setupText)
-  return M
+  return match
 }

@@ -64,7 +64,7 @@ const hidden = ({ x, y }: PileCard, next?: PileCard) => next?.x === x && next.y 
 
 /** Resting cards first, then the gliding ones, then those in the hand. */
 export function drawCardList(
-  K: CardDrawer,
+  art: CardDrawer,
   list: readonly PileCard[],
   deco?: (card: PileCard) => CardLook | undefined,
 ) {
@@ -75,7 +75,7 @@ export function drawCardList(
     const layer = layers[i].sort((a, b) => a.z - b.z)
     for (const [k, card] of layer.entries()) {
       if (hidden(card, layer[k + 1])) continue
-      K.draw(card.x, card.y, card, { flip: card.fl, lift, ...deco?.(card) })
+      art.draw(card.x, card.y, card, { flip: card.fl, lift, ...deco?.(card) })
     }
   }
 }

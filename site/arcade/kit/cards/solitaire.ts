@@ -96,7 +96,7 @@ type Press<Place> = {
 
 export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, Position>) {
   const ui = makeUI(env)
-  const K = makeCards(env, game.card)
+  const art = makeCards(env, game.card)
   const ending = makeEnding(env, ui)
   const button = (i: number): Rect => ({ ...game.menuButton, x: game.menuButton.x + i * (game.menuButton.w + 6) })
   const buttons = { menu: button(0), undo: button(1), hint: button(2) }
@@ -106,7 +106,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
   let inGame = false
   /** Every card of the deal. */
   let all: readonly PileCard[] = []
-  let hist: Position[] = []
+  let history: Position[] = []
   let clock = 0
   let sel: Place | undefined
   let press: Press<Place> | undefined
@@ -137,7 +137,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
   function deal(cards: readonly PileCard[], status: string) {
     letGo()
     all = cards
-    hist = []
+    history = []
     modal = lastTap = undefined
     ending.clear()
     phase = 'play'
@@ -148,12 +148,12 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
   }
 
   function remember() {
-    hist.push(game.snapshot())
-    if (hist.length > game.cap) hist.shift()
+    history.push(game.snapshot())
+    if (history.length > game.cap) history.shift()
   }
 
   function undo() {
-    const position = phase === 'play' && hist.pop()
+    const position = phase === 'play' && history.pop()
     if (!position) return
     letGo()
     modal = undefined
@@ -333,14 +333,14 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     const from = source()
     const selected = sel === undefined ? [] : game.take(sel)
     const targets = from === undefined ? [] : game.targets(from)
-    drawCardList(K, all, card => ({
+    drawCardList(art, all, card => ({
       sel: selected.includes(card),
-      hl: hint?.cards.includes(card) ? GREEN : targets.includes(card),
+      lit: hint?.cards.includes(card) ? GREEN : targets.includes(card),
     }))
     game.drawInfo()
     ui.btn(buttons.menu, '☰ Menu', { size: 14 })
-    ui.btn(buttons.undo, '↶ Undo', { size: 14, dis: phase !== 'play' || !hist.length })
-    ui.btn(buttons.hint, '💡 Hint', { size: 14, dis: phase !== 'play' })
+    ui.btn(buttons.undo, '↶ Undo', { size: 14, disabled: phase !== 'play' || !history.length })
+    ui.btn(buttons.hint, '💡 Hint', { size: 14, disabled: phase !== 'play' })
     if (modal) drawModal(env, ui, 'No moves left', game.dialog.sub, modal, RED)
     ending.draw()
   }
@@ -349,7 +349,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
 
   return {
     ui,
-    K,
+    art,
     get inGame() {
       return inGame
     },

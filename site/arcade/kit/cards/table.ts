@@ -1,5 +1,5 @@
 /**
- * The card table `T` of the games with several players: cards glide, turn and fade towards their targets, and timed
+ * The card table of the games with several players: cards glide, turn and fade towards their targets, and timed
  * actions run one after the other. Positions are the cards' centres. In every update call `step` first, `tick` only when
  * nothing moved, and the rules only when both had nothing to do.
  */
@@ -11,35 +11,35 @@ import { feltTexture, woodGrain } from '../table/textures'
 import type { Card } from './deck'
 import type { CardDrawer } from './glyph'
 
-/** Current values, each followed by its target. */
+/** Current values, each followed by its target `t…`. */
 export type Sprite = Card & {
   x: number
   tx: number
   y: number
   ty: number
   /** Scale. */
-  sc: number
-  ts: number
+  scale: number
+  tscale: number
   rot: number
   trot: number
   /** 0 back, 1 face. */
-  f: number
-  tf: number
+  face: number
+  tface: number
   /** Opacity. */
-  a: number
-  ta: number
+  alpha: number
+  talpha: number
   /** Seconds before the card sets off. */
   delay: number
   z: number
   hide?: boolean
-  hl?: boolean | string
+  lit?: boolean | string
   sel?: boolean
   dim?: boolean
   lift?: number
   shadow?: boolean
 }
 
-export type MoveOptions = { s?: number; rot?: number; face?: boolean; a?: number; delay?: number; z?: number }
+export type MoveOptions = { scale?: number; rot?: number; face?: boolean; alpha?: number; delay?: number; z?: number }
 
 /** How much of a gap closes in a second: e to the power of this. */
 const GLIDE = 13
@@ -48,7 +48,7 @@ const MARGIN = 20
 export function makeTable(env: Env, ui: Ui, feltCol: string) {
   const { ctx, W, H } = env
 
-  const T = {
+  const table = {
     list: [] as Sprite[],
     z: 0,
     /** Was a card still waiting or moving at the last `step`? */
@@ -79,114 +79,122 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
       x: number,
       y: number,
       {
-        s = 1,
+        scale = 1,
         rot = 0,
-        f = 0,
-        a = 1,
+        face = 0,
+        alpha = 1,
         delay = 0,
-      }: { s?: number; rot?: number; f?: number; a?: number; delay?: number } = {},
+      }: { scale?: number; rot?: number; face?: number; alpha?: number; delay?: number } = {},
     ): C & Sprite {
       const place = {
         x,
         tx: x,
         y,
         ty: y,
-        sc: s,
-        ts: s,
+        scale,
+        tscale: scale,
         rot,
         trot: rot,
-        f,
-        tf: f,
-        a,
-        ta: a,
+        face,
+        tface: face,
+        alpha,
+        talpha: alpha,
         delay,
-        z: ++T.z,
+        z: ++table.z,
         hide: false,
       }
       const sprite = Object.assign(card, place)
-      T.list.push(sprite)
+      table.list.push(sprite)
       return sprite
     },
 
     clear() {
-      T.list = []
-      T.queue = []
+      table.list = []
+      table.queue = []
     },
 
     /** Sends a card to (x, y), on top of everything unless told its `z`. */
-    move(card: Sprite, x: number, y: number, o: MoveOptions = {}) {
+    move(card: Sprite, x: number, y: number, options: MoveOptions = {}) {
       card.tx = x
       card.ty = y
-      card.ts = o.s ?? card.ts
-      card.trot = o.rot ?? card.trot
-      if (o.face !== undefined) card.tf = o.face ? 1 : 0
-      card.ta = o.a ?? card.ta
-      card.delay = o.delay ?? card.delay
-      card.z = o.z ?? ++T.z
+      card.tscale = options.scale ?? card.tscale
+      card.trot = options.rot ?? card.trot
+      if (options.face !== undefined) card.tface = options.face ? 1 : 0
+      card.talpha = options.alpha ?? card.talpha
+      card.delay = options.delay ?? card.delay
+      card.z = options.z ?? ++table.z
     },
 
     step(dt: number): boolean {
       const k = 1 - Math.exp(-GLIDE * dt)
-      T.busy = false
-      for (const card of T.list) {
+      table.busy = false
+      for (const card of table.list) {
         if (card.delay > 0) {
           card.delay -= dt
-          T.busy = true
+          table.busy = true
           continue
         }
-        const turn = Math.abs(card.ts - card.sc) + Math.abs(card.tf - card.f) + Math.abs(card.ta - card.a)
+        const turn =
+          Math.abs(card.tscale - card.scale) + Math.abs(card.tface - card.face) + Math.abs(card.talpha - card.alpha)
         const way = Math.abs(card.tx - card.x) + Math.abs(card.ty - card.y)
         if (way + 60 * turn + 30 * Math.abs(card.trot - card.rot) < 0.8) {
-          Object.assign(card, { x: card.tx, y: card.ty, sc: card.ts, rot: card.trot, a: card.ta, f: card.tf })
+          Object.assign(card, {
+            x: card.tx,
+            y: card.ty,
+            scale: card.tscale,
+            rot: card.trot,
+            alpha: card.talpha,
+            face: card.tface,
+          })
           continue
         }
-        T.busy = true
+        table.busy = true
         card.x += (card.tx - card.x) * k
         card.y += (card.ty - card.y) * k
-        card.sc += (card.ts - card.sc) * k
+        card.scale += (card.tscale - card.scale) * k
         card.rot += (card.trot - card.rot) * k
-        card.a += (card.ta - card.a) * k
-        card.f += (card.tf - card.f) * Math.min(1, 1.3 * k)
+        card.alpha += (card.talpha - card.alpha) * k
+        card.face += (card.tface - card.face) * Math.min(1, 1.3 * k)
       }
-      return T.busy
+      return table.busy
     },
 
-    draw(K: CardDrawer) {
-      const shown = T.list.filter(card => !card.hide && card.a > 0.02).sort((a, b) => a.z - b.z)
+    draw(art: CardDrawer) {
+      const shown = table.list.filter(card => !card.hide && card.alpha > 0.02).sort((a, b) => a.z - b.z)
       for (const card of shown) {
-        const { x, y, sc, f, rot, a, lift, shadow, hl, sel, dim } = card
+        const { x, y, scale, face, rot, alpha, lift, shadow, lit, sel, dim } = card
         ctx.save()
         ctx.translate(x, y)
-        ctx.scale(sc, sc)
-        K.draw(-K.w / 2, -K.h / 2, card, { flip: f, rot, alpha: a, lift, shadow, hl, sel, dim })
+        ctx.scale(scale, scale)
+        art.draw(-art.w / 2, -art.h / 2, card, { flip: face, rot, alpha, lift, shadow, lit, sel, dim })
         ctx.restore()
       }
     },
 
     /** The topmost of these cards under the point, by where they are going. */
-    hit<S extends Sprite>(cards: readonly S[], K: CardDrawer, x: number, y: number): S | undefined {
+    hit<S extends Sprite>(cards: readonly S[], art: CardDrawer, x: number, y: number): S | undefined {
       let found: S | undefined
       for (const card of cards) {
         const inside =
-          Math.abs(x - card.tx) <= (K.w * card.ts) / 2 &&
-          Math.abs(y - card.ty + (card.lift ?? 0)) <= (K.h * card.ts) / 2
+          Math.abs(x - card.tx) <= (art.w * card.tscale) / 2 &&
+          Math.abs(y - card.ty + (card.lift ?? 0)) <= (art.h * card.tscale) / 2
         if (inside && (!found || card.z > found.z)) found = card
       }
       return found
     },
 
-    /** Runs `fn` when `t` seconds have passed since the action before it, with the cards at rest. */
-    after(t: number, fn: () => void) {
-      T.queue.push({ t, fn })
+    /** Runs `action` when `t` seconds have passed since the action before it, with the cards at rest. */
+    after(t: number, action: () => void) {
+      table.queue.push({ t, fn: action })
     },
 
     /** False when there was nothing to wait for. */
-    tick: (dt: number): boolean => runQueue(T.queue, dt),
+    tick: (dt: number): boolean => runQueue(table.queue, dt),
 
-    status(s: string) {
-      if (s === T.lastStatus) return
-      T.lastStatus = s
-      env.setStatus(s)
+    status(text: string) {
+      if (text === table.lastStatus) return
+      table.lastStatus = text
+      env.setStatus(text)
     },
 
     /** A player's name plate, around (x, y). */
@@ -209,12 +217,12 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
       ctx.globalAlpha = alpha
       ctx.font = 'bold 14px system-ui, sans-serif'
       const w = ctx.measureText(str).width + 22
-      const bx = Math.max(MARGIN, Math.min(W - MARGIN - w, x - w / 2))
-      fillBox(ctx, bx, y - 15, w, 30, 12, 'rgba(255,253,240,0.96)')
+      const left = Math.max(MARGIN, Math.min(W - MARGIN - w, x - w / 2))
+      fillBox(ctx, left, y - 15, w, 30, 12, 'rgba(255,253,240,0.96)')
       stroke(ctx, 'rgba(0,0,0,0.3)', 1)
-      env.text(str, bx + w / 2, y + 1, 14, '#2a2218')
+      env.text(str, left + w / 2, y + 1, 14, '#2a2218')
       ctx.restore()
     },
   }
-  return T
+  return table
 }

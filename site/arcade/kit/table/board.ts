@@ -102,7 +102,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
   let turn = sides[0]
   /** The computer's side; none between two players. */
   let cpu: Side | undefined
-  let hist: { turn: Side; position: Position }[] = []
+  let history: { turn: Side; position: Position }[] = []
   let clock = 0
   /** Seconds until the computer moves. */
   let aiT = 0
@@ -127,7 +127,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     match = { ...cfg }
     const cpuOpens = match.mode === 0 && match.first === 1
     cpu = match.mode === 1 ? undefined : cpuOpens && game.openerIsFirst ? sides[0] : sides[1]
-    hist = []
+    history = []
     ending.clear()
     game.reset(match)
     next(cpuOpens ? cpu! : sides[0], game.opening)
@@ -150,8 +150,8 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
 
   /** Where in the history a human was last to move; −1 when never. */
   function lastHuman(): number {
-    let i = hist.length - 1
-    while (i >= 0 && hist[i].turn === cpu) i--
+    let i = history.length - 1
+    while (i >= 0 && history[i].turn === cpu) i--
     return i
   }
   const canUndo = () => !ending.decided && !game.blocks?.('undo') && lastHuman() >= 0
@@ -159,7 +159,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
   /** Back to the last position with a human to move; with none, nothing changes. */
   function undo() {
     if (!canUndo()) return
-    const [back] = hist.splice(lastHuman())
+    const [back] = history.splice(lastHuman())
     game.restore(back.position)
     next(back.turn, 0)
     env.sfx(game.undoSound ?? 'blip')
@@ -265,7 +265,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     finish,
     /** Before every move: makes it possible to take the move back. */
     remember() {
-      hist.push({ turn, position: game.snapshot() })
+      history.push({ turn, position: game.snapshot() })
     },
 
     drawToolbar: () => ui.toolbar(cfg, canUndo()),

@@ -10,8 +10,8 @@ import { inside, type Rect } from '../basics/geometry'
 import { GOLD, SOFT } from './colors'
 
 export type ButtonLook = {
-  /** Disabled: greyed, without hover. */
-  dis?: boolean
+  /** Greyed, without hover. */
+  disabled?: boolean
   /** Lit, in `col`. */
   on?: boolean
   col?: string
@@ -19,7 +19,7 @@ export type ButtonLook = {
   /** Corner radius and label size. */
   r?: number
   size?: number
-  fg?: string
+  ink?: string
 }
 
 /** What the toolbar reads and writes: `mode` 0 against the computer, 1 two players; `diff` 0 to 2. */
@@ -32,7 +32,7 @@ const LIT = '#f0b040'
 const DARK_INK = '#241806'
 const MODES = ['vs CPU', '2 Players']
 /** The toolbar's controls on a canvas 800 wide. */
-const TB = {
+const TOOLBAR = {
   mode: { x: 10, y: 8, w: 210, h: 42 },
   diff: { x: 230, y: 8, w: 270, h: 42 },
   undo: { x: 598, y: 8, w: 92, h: 42 },
@@ -45,80 +45,82 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
 
   const shaded = ({ y, h }: Rect, color: string, top: number, bottom: number) =>
     upright(ctx, y, y + h, shade(color, top), shade(color, bottom))
-  const shadow = (b: Rect, r: number) => {
-    fillBox(ctx, b.x, b.y + 3, b.w, b.h, r, 'rgba(0,0,0,0.35)')
+  const shadow = (box: Rect, r: number) => {
+    fillBox(ctx, box.x, box.y + 3, box.w, box.h, r, 'rgba(0,0,0,0.35)')
   }
 
   const ui = {
     /** The last pointer position; −1 until the pointer has moved. */
-    mx: -1,
-    my: -1,
+    pointerX: -1,
+    pointerY: -1,
 
     move(x: number, y: number) {
-      ui.mx = x
-      ui.my = y
+      ui.pointerX = x
+      ui.pointerY = y
     },
 
     /** The picture kept under `key`, painted on first use. The key must name everything that changes the picture. */
-    cached(key: string, w: number, h: number, fn: (c: Ctx) => void): Picture {
+    cached(key: string, w: number, h: number, paint: (c: Ctx) => void): Picture {
       let picture = pictures.get(key)
       if (!picture) {
-        picture = makeCanvas(w, h, fn)
+        picture = makeCanvas(w, h, paint)
         pictures.set(key, picture)
       }
       return picture
     },
 
     /** Copies the picture of `cached` to (x, y); paints straight onto the game where no copy can be made. */
-    blit(key: string, x: number, y: number, w: number, h: number, fn: (c: Ctx) => void) {
+    blit(key: string, x: number, y: number, w: number, h: number, paint: (c: Ctx) => void) {
       try {
-        paste(ctx, ui.cached(key, w, h, fn), x, y)
+        paste(ctx, ui.cached(key, w, h, paint), x, y)
       } catch {
         ctx.save()
         ctx.translate(x, y)
-        fn(ctx)
+        paint(ctx)
         ctx.restore()
       }
     },
 
     btn(
-      b: Rect,
+      box: Rect,
       label: string,
-      { dis, on, col = LIT, base = '#33405c', r = 10, size = 15, fg = '#fff' }: ButtonLook = {},
+      { disabled, on, col = LIT, base = '#33405c', r = 10, size = 15, ink = '#fff' }: ButtonLook = {},
     ) {
-      const body = on ? col : dis ? '#363c48' : base
-      const hot = !dis && inside(b, ui.mx, ui.my)
-      shadow(b, r)
-      fillBox(ctx, b.x, b.y, b.w, b.h, r, hot ? shaded(b, body, 40, 0) : shaded(b, body, 22, -14))
+      const body = on ? col : disabled ? '#363c48' : base
+      const hot = !disabled && inside(box, ui.pointerX, ui.pointerY)
+      shadow(box, r)
+      fillBox(ctx, box.x, box.y, box.w, box.h, r, hot ? shaded(box, body, 40, 0) : shaded(box, body, 22, -14))
       stroke(ctx, 'rgba(255,255,255,0.2)', 1.5)
-      env.text(label, b.x + b.w / 2, b.y + b.h / 2 + 1, size, dis ? '#788090' : on ? DARK_INK : fg)
+      env.text(label, box.x + box.w / 2, box.y + box.h / 2 + 1, size, disabled ? '#788090' : on ? DARK_INK : ink)
     },
 
     /** A choice of equal cells; `sel` is lit. */
     seg(
-      b: Rect,
+      box: Rect,
       labels: readonly string[],
       sel: number,
-      { dis, col = LIT, size = 14 }: Pick<ButtonLook, 'dis' | 'col' | 'size'> = {},
+      { disabled, col = LIT, size = 14 }: Pick<ButtonLook, 'disabled' | 'col' | 'size'> = {},
     ) {
-      shadow(b, 10)
-      fillBox(ctx, b.x, b.y, b.w, b.h, 10, dis ? '#2a2f3a' : '#232b3d')
+      shadow(box, 10)
+      fillBox(ctx, box.x, box.y, box.w, box.h, 10, disabled ? '#2a2f3a' : '#232b3d')
       stroke(ctx, 'rgba(255,255,255,0.15)', 1.5)
-      const cw = b.w / labels.length
-      const lit = dis ? '#5a5f6a' : col
+      const width = box.w / labels.length
+      const lit = disabled ? '#5a5f6a' : col
       labels.forEach((label, i) => {
-        const cell = { x: b.x + i * cw + 3, y: b.y + 3, w: cw - 6, h: b.h - 6 }
+        const cell = { x: box.x + i * width + 3, y: box.y + 3, w: width - 6, h: box.h - 6 }
         const fill =
-          i === sel ? shaded(cell, lit, 25, -15) : !dis && inside(cell, ui.mx, ui.my) && 'rgba(255,255,255,0.08)'
+          i === sel
+            ? shaded(cell, lit, 25, -15)
+            : !disabled && inside(cell, ui.pointerX, ui.pointerY) && 'rgba(255,255,255,0.08)'
         if (fill) fillBox(ctx, cell.x, cell.y, cell.w, cell.h, 8, fill)
-        const ink = i === sel ? (dis ? '#ccc' : DARK_INK) : dis ? '#6a7080' : SOFT
-        env.text(label, b.x + (i + 0.5) * cw, b.y + b.h / 2 + 1, size, ink)
+        const ink = i === sel ? (disabled ? '#ccc' : DARK_INK) : disabled ? '#6a7080' : SOFT
+        env.text(label, box.x + (i + 0.5) * width, box.y + box.h / 2 + 1, size, ink)
       })
     },
 
     /** The cell of an n-cell choice under the point, or −1. */
-    segHit(b: Rect, n: number, x: number, y: number): number {
-      return inside(b, x, y) ? Math.min(n - 1, Math.floor((x - b.x) / (b.w / n))) : -1
+    segHit(box: Rect, n: number, x: number, y: number): number {
+      return inside(box, x, y) ? Math.min(n - 1, Math.floor((x - box.x) / (box.w / n))) : -1
     },
 
     panel(x: number, y: number, w: number, h: number, a = 0.55) {
@@ -144,27 +146,27 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     },
 
     toolbar(cfg: Opponent, canUndo: boolean) {
-      ui.seg(TB.mode, MODES, cfg.mode)
-      ui.seg(TB.diff, diffNames, cfg.diff, { dis: cfg.mode === 1 })
-      ui.btn(TB.undo, '↶ Undo', { dis: !canUndo })
-      ui.btn(TB.neu, '⟳ New')
+      ui.seg(TOOLBAR.mode, MODES, cfg.mode)
+      ui.seg(TOOLBAR.diff, diffNames, cfg.diff, { disabled: cfg.mode === 1 })
+      ui.btn(TOOLBAR.undo, '↶ Undo', { disabled: !canUndo })
+      ui.btn(TOOLBAR.neu, '⟳ New')
     },
 
     /** What a press on the toolbar asks for; null beside it. A new choice is already in `cfg`, but not saved. */
     toolbarHit(cfg: Opponent, x: number, y: number): ToolbarPress {
-      const mode = ui.segHit(TB.mode, 2, x, y)
+      const mode = ui.segHit(TOOLBAR.mode, 2, x, y)
       if (mode >= 0) {
         if (mode === cfg.mode) return 'none'
         cfg.mode = mode
         return 'mode'
       }
-      const diff = ui.segHit(TB.diff, 3, x, y)
+      const diff = ui.segHit(TOOLBAR.diff, 3, x, y)
       if (diff >= 0) {
         if (cfg.mode === 1 || diff === cfg.diff) return 'none'
         cfg.diff = diff
         return 'diff'
       }
-      return inside(TB.undo, x, y) ? 'undo' : inside(TB.neu, x, y) ? 'new' : null
+      return inside(TOOLBAR.undo, x, y) ? 'undo' : inside(TOOLBAR.neu, x, y) ? 'new' : null
     },
   }
   return ui

@@ -55,7 +55,7 @@ export function drawTray(ctx: Ctx, { x, y, w, h }: Rect, v: number, col: string,
 /** Blinks while the player may roll; else says in its label what the game waits for. */
 export function drawRoll(ui: Ui, at: Rect, waiting: string | undefined, size: number, clock: number) {
   if (waiting === undefined) ui.btn(at, '🎲 Roll', { on: Math.sin(5 * clock) > 0, col: GOLD, size })
-  else ui.btn(at, waiting, { dis: true, size })
+  else ui.btn(at, waiting, { disabled: true, size })
 }
 
 /** The card of a player in the side panel, lit while it is that player's turn. */

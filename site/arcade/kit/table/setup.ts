@@ -50,7 +50,7 @@ export function makeSetup<Cfg extends object>(env: Env, ui: Ui, plan: SetupPlan<
       for (const choice of choices) {
         const { key, at, names, label, col, size, off } = choice
         if (label) env.text(label, at.x + at.w / 2, at.y - 12, 14, '#cfd8ea')
-        ui.seg(at, names, valuesOf(choice).indexOf(cfg[key] as number), { col, size, dis: off?.(cfg) })
+        ui.seg(at, names, valuesOf(choice).indexOf(cfg[key] as number), { col, size, disabled: off?.(cfg) })
       }
       env.text(plan.record(cfg), recordAt.x, recordAt.y, recordAt.size ?? 14, recordAt.col ?? '#a9b4c8')
       ui.btn(start, plan.startLabel(), { on: true, size: plan.startSize ?? 20, col: plan.startCol })

@@ -1,10 +1,10 @@
 import { type Ctx, painted, paste, upright, wash } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import { type Box, DW, HW, L, NET, NETH, POST, SL } from '../sim/court'
+import { type Box, HALF_DOUBLES, HALF_WIDTH, LENGTH, NET, NETH, POST, SERVICE_LINE } from '../sim/court'
 import { H, proj, unproj, W } from './camera'
 
 /** The green around the court, and the boards at its edge. */
-const GROUND: Box = { x0: -12, x1: 12, y0: -6, y1: L + 6 }
+const GROUND: Box = { x0: -12, x1: 12, y0: -6, y1: LENGTH + 6 }
 const BOARDS = 0.9
 const POST_UP = 1.07
 const CROWD = ['#ff8f70', '#ffd166', '#7fb7ff', '#f2f2f2', '#c59bff', '#7fe0b0'] as const
@@ -43,7 +43,7 @@ const picture = painted(W, H, ctx => {
   quad(ctx, GROUND)
   ctx.fillStyle = upright(ctx, 24, H, '#1c5140', '#2f8a5f')
   ctx.fill()
-  quad(ctx, { x0: -DW, x1: DW, y0: 0, y1: L })
+  quad(ctx, { x0: -HALF_DOUBLES, x1: HALF_DOUBLES, y0: 0, y1: LENGTH })
   ctx.fillStyle = upright(ctx, 70, 470, '#24549a', '#3579cf')
   ctx.fill()
   paintLight(ctx)
@@ -52,12 +52,12 @@ const picture = painted(W, H, ctx => {
   ctx.strokeStyle = '#f6faff'
   ctx.lineWidth = 2
   ctx.beginPath()
-  for (const y of [0, L]) line(ctx, -DW, y, DW, y)
-  for (const x of [-DW, -HW, HW, DW]) line(ctx, x, 0, x, L)
-  for (const y of [NET - SL, NET + SL]) line(ctx, -HW, y, HW, y)
-  line(ctx, 0, NET - SL, 0, NET + SL)
+  for (const y of [0, LENGTH]) line(ctx, -HALF_DOUBLES, y, HALF_DOUBLES, y)
+  for (const x of [-HALF_DOUBLES, -HALF_WIDTH, HALF_WIDTH, HALF_DOUBLES]) line(ctx, x, 0, x, LENGTH)
+  for (const y of [NET - SERVICE_LINE, NET + SERVICE_LINE]) line(ctx, -HALF_WIDTH, y, HALF_WIDTH, y)
+  line(ctx, 0, NET - SERVICE_LINE, 0, NET + SERVICE_LINE)
   line(ctx, 0, 0, 0, 0.3)
-  line(ctx, 0, L - 0.3, 0, L)
+  line(ctx, 0, LENGTH - 0.3, 0, LENGTH)
   ctx.stroke()
   // What the net keeps from the floodlights.
   quad(ctx, { x0: -POST, x1: POST, y0: NET - 0.7, y1: NET })

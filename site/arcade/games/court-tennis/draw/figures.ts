@@ -18,13 +18,13 @@ export const BLUE: Kit = { light: '#6db9ff', dark: '#1f5fc4', shorts: '#f2f5ff',
 export const RED: Kit = { light: '#ff8d80', dark: '#c2303a', shorts: '#27304f', hair: '#20242f', skin: '#d49a72' }
 
 /** The arm follows the ball from side to side, and comes back gently after a swing; so do the legs after a run. */
-export function movePose(pose: Pose, { x, sw, run }: Figure, ball: Ball, far: boolean, dt: number) {
+export function movePose(pose: Pose, { x, swing, run }: Figure, ball: Ball, far: boolean, dt: number) {
   pose.stride += (Number(run !== pose.run) - pose.stride) * closing(12, dt)
   pose.run = run
   pose.side += ((ball.x < x ? -1 : 1) - pose.side) * closing(14, dt)
-  const k = sw > 0 ? 1 - sw / SWING : 0
+  const k = swing > 0 ? 1 - swing / SWING : 0
   const angle = (far ? 1 : -1) * (-0.6 + 2.6 * k)
-  pose.angle += (angle - pose.angle) * (sw > 0 ? 1 : closing(10, dt))
+  pose.angle += (angle - pose.angle) * (swing > 0 ? 1 : closing(10, dt))
 }
 
 /** Painted in metres, the feet at (0, 0). `lifted`: the free hand is up after a toss. */

@@ -37,14 +37,14 @@ export function makeView() {
     sway: 0,
 
     advance(game: Game, dt: number) {
-      const { ball, phase, P, A } = game
+      const { ball, phase, player, rival } = game
       view.t += dt
       view.banner.step(dt)
       if (phase !== 'menu') view.hintT -= dt
       view.sway = Math.max(0, view.sway - 1.6 * dt)
       view.marks = view.marks.filter(mark => view.t - mark.t < MARK)
-      movePose(poses[0], P, ball, false, dt)
-      movePose(poses[1], A, ball, true, dt)
+      movePose(poses[0], player, ball, false, dt)
+      movePose(poses[1], rival, ball, true, dt)
       if (phase === 'serve') view.trail = []
       else if (phase !== 'menu') follow(view.trail, proj(ball.x, ball.y, ball.h), view.t, 8 / 60)
     },
@@ -54,17 +54,17 @@ export function makeView() {
 
 export function drawGame(env: Env, game: Game, view: View) {
   const { ctx } = env
-  const { phase, S, ball, P, A, toss } = game
+  const { phase, match, ball, player, rival, toss } = game
   const { t, banner, poses, trail, sway } = view
   drawCourt(ctx, t, banner.shows() ? 2 : 0.5)
   if (phase === 'menu') return
-  if (phase === 'serve') drawBox(ctx, serveBox(S.server, deuceSide(S)), t)
+  if (phase === 'serve') drawBox(ctx, serveBox(match.server, deuceSide(match)), t)
   drawMarks(ctx, game, view)
 
-  const tosses = (side: Side) => toss !== undefined && S.server === side
+  const tosses = (side: Side) => toss !== undefined && match.server === side
   const standing = [
-    { y: A.y, paint: () => drawPlayer(ctx, A, poses[1], RED, true, tosses(1)) },
-    { y: P.y, paint: () => drawPlayer(ctx, P, poses[0], BLUE, false, tosses(0)) },
+    { y: rival.y, paint: () => drawPlayer(ctx, rival, poses[1], RED, true, tosses(1)) },
+    { y: player.y, paint: () => drawPlayer(ctx, player, poses[0], BLUE, false, tosses(0)) },
     { y: ball.y, paint: () => drawBall(ctx, game, trail) },
   ].sort((a, b) => b.y - a.y)
   for (const { y, paint } of standing) if (y >= NET) paint()
@@ -72,7 +72,7 @@ export function drawGame(env: Env, game: Game, view: View) {
   for (const { y, paint } of standing) if (y < NET) paint()
 
   drawBoard(env, game)
-  if (phase === 'serve' && S.server === 0) drawPrompt(env, game)
+  if (phase === 'serve' && match.server === 0) drawPrompt(env, game)
   banner.draw(env, 273)
   const help = 'Move: arrows/WASD or mouse · Swing: Space/click as the ball arrives · hold ←/→ to aim'
   helpStrip(env, view.hintT, help, 552, 15)
@@ -108,26 +108,26 @@ function drawPrompt({ ctx, text }: Env, { toss, serveNo, ball }: Game) {
   ring(ctx, { x, y }, 10 + 60 * late, color, 2.5)
 }
 
-function pointsOf({ pts, tb }: Match, side: Side): string | number {
+function pointsOf({ pts, tiebreak }: Match, side: Side): string | number {
   const own = pts[side]
   const rival = pts[side ? 0 : 1]
-  if (tb) return own
+  if (tiebreak) return own
   if (own >= 3 && rival >= 3) return own > rival ? 'AD' : '40'
   return CALL[Math.min(3, own)]
 }
 
-function drawBoard({ ctx, text }: Env, { S, fmt, diff }: Game) {
+function drawBoard({ ctx, text }: Env, { match, fmt, diff }: Game) {
   fillBox(ctx, 10, 8, 236, 74, 10, 'rgba(8,12,30,0.82)')
   stroke(ctx, `${ACCENT}55`, 1.5)
   for (const [side, name, y, color] of [
     [0, 'You', 28, '#8cc8ff'],
     [1, `${DIFF[diff].name} CPU`, 60, '#ff9a90'],
   ] as const) {
-    text(`${S.server === side ? '● ' : '   '}${name}`, 20, y, 15, color, 'left')
-    text(S.games[side], 186, y, 18)
-    text(pointsOf(S, side), 224, y, 16, ACCENT)
+    text(`${match.server === side ? '● ' : '   '}${name}`, 20, y, 15, color, 'left')
+    text(match.games[side], 186, y, 18)
+    text(pointsOf(match, side), 224, y, 16, ACCENT)
   }
   fillBox(ctx, W - 112, 8, 102, 28, 10, 'rgba(8,12,30,0.82)')
-  const goal = fmt === 'short' ? 'First to 3' : S.tb ? 'TIE-BREAK' : 'Set to 6'
+  const goal = fmt === 'short' ? 'First to 3' : match.tiebreak ? 'TIE-BREAK' : 'Set to 6'
   text(goal, W - 22, 23, 14, '#dbe6ff', 'right')
 }

@@ -1,6 +1,6 @@
 import { clamp } from '../../../kit/basics/number'
 import { gauss } from '../../../kit/basics/random'
-import { type Ball, fly, HW, L, land, NET, type Spot } from './court'
+import { type Ball, fly, HALF_WIDTH, LENGTH, land, NET, type Spot } from './court'
 import type { Game } from './rules'
 
 /**
@@ -29,7 +29,7 @@ export const DIFF: readonly Rival[] = [
 export function predict(flying: Ball): Spot {
   const ball = { ...flying }
   let bounced = false
-  for (let i = 0; i < 300 && ball.y <= L + 3; i++) {
+  for (let i = 0; i < 300 && ball.y <= LENGTH + 3; i++) {
     fly(ball, 1 / 60)
     if (land(ball)) {
       if (bounced) break
@@ -45,37 +45,37 @@ export function read(game: Game) {
   const { x, y } = predict(game.ball)
   game.aiPlan = {
     x: clamp(x + normal(game) * 0.3 * err, -7, 7),
-    y: clamp(y + 0.5, NET + 1, L + 3),
+    y: clamp(y + 0.5, NET + 1, LENGTH + 3),
   }
   game.aiDelay = react
 }
 
 export function moveAI(game: Game, dt: number) {
-  const { A, aiPlan, ball } = game
+  const { rival, aiPlan, ball } = game
   if (aiPlan && game.aiDelay > 0) {
     game.aiDelay -= dt
     return
   }
-  const home = { x: ball.last === 1 ? 0.25 * ball.x : 0, y: L + 1.4 }
+  const home = { x: ball.last === 1 ? 0.25 * ball.x : 0, y: LENGTH + 1.4 }
   const { x, y } = aiPlan ?? home
-  const way = Math.hypot(x - A.x, y - A.y)
+  const way = Math.hypot(x - rival.x, y - rival.y)
   if (way <= 0.08) return
   const share = Math.min(1, (DIFF[game.diff].spd * dt) / way)
-  A.x += (x - A.x) * share
-  A.y = clamp(A.y + (y - A.y) * share, NET + 0.8, L + 3.5)
-  A.run += 12 * dt
+  rival.x += (x - rival.x) * share
+  rival.y = clamp(rival.y + (y - rival.y) * share, NET + 0.8, LENGTH + 3.5)
+  rival.run += 12 * dt
 }
 
 /** Where the computer's next ball goes, and how long it flies: away from the player, short, or by mistake out. */
 export function chooseShot(game: Game): Spot & { tf: number } {
-  const { rand, P } = game
+  const { rand, player } = game
   const { err, pace, smart, miss } = DIFF[game.diff]
   const chance = (q: number) => rand(0, 1) < q
   const sideOf = (x: number) => (x < 0 ? -1 : 1)
-  let x = chance(smart) ? -sideOf(P.x) * rand(1.8, 3.6) : rand(-3, 3)
+  let x = chance(smart) ? -sideOf(player.x) * rand(1.8, 3.6) : rand(-3, 3)
   let y = chance(0.12 * smart) ? rand(7.5, 9.5) : rand(2.4, 6.2)
   const error = chance(miss) && (chance(0.5) ? 'wide' : 'long')
-  if (error === 'wide') x = sideOf(x) * (HW + rand(0.3, 1.2))
+  if (error === 'wide') x = sideOf(x) * (HALF_WIDTH + rand(0.3, 1.2))
   else x += normal(game) * 0.6 * err
   if (error === 'long') y = -rand(0.4, 1.6)
   return { x, y: y + normal(game) * 0.5 * err, tf: rand(1, 1.25) * pace }

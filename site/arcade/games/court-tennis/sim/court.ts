@@ -5,16 +5,16 @@
 import { clamp } from '../../../kit/basics/number'
 import type { Side } from './score'
 
-export const L = 23.77
-export const NET = L / 2
+export const LENGTH = 23.77
+export const NET = LENGTH / 2
 /** Half the width of the singles court; of the doubles court, which is only painted. */
-export const HW = 4.115
-export const DW = 5.485
+export const HALF_WIDTH = 4.115
+export const HALF_DOUBLES = 5.485
 /** From the net to the service line. */
-export const SL = 6.4
+export const SERVICE_LINE = 6.4
 export const NETH = 0.914
 /** Half the width of the net, from post to post. */
-export const POST = DW + 0.9
+export const POST = HALF_DOUBLES + 0.9
 
 const G = 9.8
 /** What a bounce leaves of the speed upwards, and of that along the ground. */
@@ -82,11 +82,11 @@ export function shoot(ball: Ball, tx: number, ty: number, tf: number) {
 /** The service box diagonally across from the server. */
 export function serveBox(server: Side, deuce: boolean): Box {
   const left = deuce === (server === 0)
-  const y0 = server === 0 ? NET : NET - SL
-  return { x0: left ? -HW : 0, x1: left ? 0 : HW, y0, y1: y0 + SL }
+  const y0 = server === 0 ? NET : NET - SERVICE_LINE
+  return { x0: left ? -HALF_WIDTH : 0, x1: left ? 0 : HALF_WIDTH, y0, y1: y0 + SERVICE_LINE }
 }
 
-export const COURT: Box = { x0: -HW, x1: HW, y0: -0.05, y1: L }
+export const COURT: Box = { x0: -HALF_WIDTH, x1: HALF_WIDTH, y0: -0.05, y1: LENGTH }
 
 /** Is the spot inside? Five centimetres beyond the lines still touch them. */
 export const within = ({ x, y }: Spot, { x0, x1, y0, y1 }: Box) =>

@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
 import { clamp } from '../../../kit/basics/number'
 import { chooseShot, DIFF, moveAI, normal, read } from './computer'
-import { type Ball, COURT, fly, L, land, NET, NETH, POST, type Spot, serveBox, shoot, within } from './court'
+import { type Ball, COURT, fly, LENGTH, land, NET, NETH, POST, type Spot, serveBox, shoot, within } from './court'
 import { deuceSide, type Format, type Match, newMatch, type Outcome, other, pointTo, type Side } from './score'
 
 /** Metres a second. */
@@ -22,8 +22,8 @@ const AFTER_FAULT = 1.1
 const AFTER_POINT = 1.7
 const AFTER_MATCH = 2.6
 
-/** `sw`: seconds of the swing left; `cd`: until the next one; `run` moves the legs. */
-export type Figure = Spot & { sw: number; cd: number; run: number }
+/** `swing`: seconds of the swing left; `cooldown`: until the next one; `run` moves the legs. */
+export type Figure = Spot & { swing: number; cooldown: number; run: number }
 
 export type Phase = 'menu' | 'serve' | 'serveFly' | 'fault' | 'play' | 'point' | 'over' | 'done'
 
@@ -32,9 +32,9 @@ export type Game = {
   fmt: Format
   /** Index of the opponent. */
   diff: number
-  S: Match
-  P: Figure
-  A: Figure
+  match: Match
+  player: Figure
+  rival: Figure
   ball: Ball
   serveNo: 1 | 2
   /** Seconds since the ball was tossed. */
@@ -68,16 +68,16 @@ export type Event =
   | { kind: 'point'; winner: Side; why: string; outcome: Outcome; points: number }
   | { kind: 'done'; winner: Side }
 
-const figure = (x: number, y: number): Figure => ({ x, y, sw: 0, cd: 0, run: 0 })
+const figure = (x: number, y: number): Figure => ({ x, y, swing: 0, cooldown: 0, run: 0 })
 
 export function newGame(fmt: Format, diff: number, rand: Env['rand']): Game {
   return {
     phase: 'menu',
     fmt,
     diff,
-    S: newMatch(fmt),
-    P: figure(0, -1),
-    A: figure(0, L + 1),
+    match: newMatch(fmt),
+    player: figure(0, -1),
+    rival: figure(0, LENGTH + 1),
     ball: { x: 0, y: 0, h: REST, vx: 0, vy: 0, vh: 0, last: -1, serve: true, bounces: 0, live: false },
     serveNo: 1,
     waitT: 0,
@@ -89,27 +89,27 @@ export function newGame(fmt: Format, diff: number, rand: Env['rand']): Game {
 }
 
 export function startMatch(game: Game) {
-  game.S = newMatch(game.fmt)
-  game.P = figure(0, -1)
-  game.A = figure(0, L + 1)
+  game.match = newMatch(game.fmt)
+  game.player = figure(0, -1)
+  game.rival = figure(0, LENGTH + 1)
   setupServe(game, 1)
 }
 
 function setupServe(game: Game, serveNo: 1 | 2) {
-  const { S, P, A } = game
-  const side = deuceSide(S) ? 1 : -1
-  if (S.server === 0) {
-    Object.assign(P, { x: 1.2 * side, y: -0.4 })
-    Object.assign(A, { x: -2.4 * side, y: L + 1 })
+  const { match, player, rival } = game
+  const side = deuceSide(match) ? 1 : -1
+  if (match.server === 0) {
+    Object.assign(player, { x: 1.2 * side, y: -0.4 })
+    Object.assign(rival, { x: -2.4 * side, y: LENGTH + 1 })
   } else {
-    Object.assign(A, { x: -1.2 * side, y: L + 0.4 })
-    Object.assign(P, { x: 2.4 * side, y: -1 })
+    Object.assign(rival, { x: -1.2 * side, y: LENGTH + 0.4 })
+    Object.assign(player, { x: 2.4 * side, y: -1 })
   }
-  const { x, y } = S.server === 0 ? P : A
+  const { x, y } = match.server === 0 ? player : rival
   game.ball = { x: x + 0.35, y, h: REST, vx: 0, vy: 0, vh: 0, last: -1, serve: true, bounces: 0, live: false }
   game.phase = 'serve'
   game.serveNo = serveNo
-  game.waitT = S.server === 0 ? 0 : CPU_SERVES
+  game.waitT = match.server === 0 ? 0 : CPU_SERVES
   game.toss = game.aiPlan = game.goal = undefined
   game.rally = 0
   game.events.push({ kind: 'set up' })
@@ -117,13 +117,13 @@ function setupServe(game: Game, serveNo: 1 | 2) {
 
 /** The one button: toss, serve, swing. */
 export function action(game: Game, hold: Hold) {
-  const { phase, S, P, toss } = game
-  if (phase === 'serve' && S.server === 0) {
+  const { phase, match, player, toss } = game
+  if (phase === 'serve' && match.server === 0) {
     if (toss === undefined) throwToss(game)
     else doServe(game, hold.left ? -1 : hold.right ? 1 : 0, 0.18 + 2.6 * Math.abs(toss - TOP))
-  } else if ((phase === 'play' || phase === 'serveFly') && P.cd <= 0) {
-    P.sw = SWING
-    P.cd = SWING_GAP
+  } else if ((phase === 'play' || phase === 'serveFly') && player.cooldown <= 0) {
+    player.swing = SWING
+    player.cooldown = SWING_GAP
   }
 }
 
@@ -138,8 +138,8 @@ function throwToss(game: Game) {
 
 /** `aim` from -1 to 1 across the box; `err` in metres. */
 function doServe(game: Game, aim: number, err: number) {
-  const { server } = game.S
-  const { x0, x1, y0, y1 } = serveBox(server, deuceSide(game.S))
+  const { server } = game.match
+  const { x0, x1, y0, y1 } = serveBox(server, deuceSide(game.match))
   const x = (x0 + x1) / 2 + 1.2 * aim + normal(game) * err
   const y = (server === 0 ? y1 - 1.2 : y0 + 1.2) + normal(game) * err
   game.toss = undefined
@@ -151,7 +151,7 @@ function stroke(game: Game, who: Side, { x, y, tf }: Spot & { tf: number }, serv
   const { ball } = game
   ball.last = who
   ball.serve = serve
-  game[who === 0 ? 'P' : 'A'].sw = SWING
+  game[who === 0 ? 'player' : 'rival'].swing = SWING
   game.rally++
   game.aiPlan = undefined
   game.events.push({ kind: 'stroke', who, serve, deep })
@@ -159,8 +159,8 @@ function stroke(game: Game, who: Side, { x, y, tf }: Spot & { tf: number }, serv
   if (who === 0) read(game)
 }
 
-function canHit({ ball, P, A }: Game, who: Side): boolean {
-  const { x, y } = who === 0 ? P : A
+function canHit({ ball, player, rival }: Game, who: Side): boolean {
+  const { x, y } = who === 0 ? player : rival
   return (
     ball.live &&
     ball.last === other(who) &&
@@ -173,8 +173,8 @@ function canHit({ ball, P, A }: Game, who: Side): boolean {
 
 /** The player sends the ball to the other side than where it was met, and to where the keys aim. */
 function playerStroke(game: Game, { left, right, up, down }: Hold) {
-  const { ball, P, rand } = game
-  const off = clamp((ball.x - P.x) / REACH[0], -1, 1)
+  const { ball, player, rand } = game
+  const off = clamp((ball.x - player.x) / REACH[0], -1, 1)
   const aim = Number(right) - Number(left)
   const x = clamp(2.6 * (aim - off), -3.9, 3.9) + normal(game) * 0.35
   const [near, far, tf] = down ? [14, 15.5, 1.25] : up ? [21, 22.6, 0.85] : [18.5, 21.5, 0.95]
@@ -187,7 +187,7 @@ function playerStroke(game: Game, { left, right, up, down }: Hold) {
 function pointWon(game: Game, winner: Side, why: string) {
   if (!inRally(game)) return
   game.ball.live = false
-  const outcome = pointTo(game.S, winner)
+  const outcome = pointTo(game.match, winner)
   game.phase = outcome === 'match' ? 'over' : 'point'
   game.waitT = outcome === 'match' ? AFTER_MATCH : AFTER_POINT
   let points = 0
@@ -225,7 +225,7 @@ function stepBall(game: Game, dt: number) {
   game.events.push({ kind: 'bounce' })
   if (ball.bounces) return pointWon(game, hitter, hitter === 0 ? 'Winner!' : 'Too slow')
   if (ball.y < NET === (hitter === 0)) return pointWon(game, other(hitter), 'Bad bounce')
-  if (!within(ball, ball.serve ? serveBox(hitter, deuceSide(game.S)) : COURT)) {
+  if (!within(ball, ball.serve ? serveBox(hitter, deuceSide(game.match)) : COURT)) {
     game.events.push({ kind: 'out' })
     return failed(game, hitter, 'Out!', 'Fault — out')
   }
@@ -249,11 +249,11 @@ export const inRally = ({ phase }: Game) => phase === 'play' || phase === 'serve
 
 /** Steps of at most a sixtieth of a second. */
 export function step(game: Game, dt: number, hold: Hold) {
-  const { phase, P, A, ball } = game
+  const { phase, player, rival, ball } = game
   if (phase === 'menu' || phase === 'done') return
-  P.sw = Math.max(0, P.sw - dt)
-  A.sw = Math.max(0, A.sw - dt)
-  P.cd -= dt
+  player.swing = Math.max(0, player.swing - dt)
+  rival.swing = Math.max(0, rival.swing - dt)
+  player.cooldown -= dt
   if (phase === 'serve') return stepServe(game, dt, hold)
   if (inRally(game)) return stepRally(game, dt, hold)
   game.waitT -= dt
@@ -261,20 +261,20 @@ export function step(game: Game, dt: number, hold: Hold) {
   if (game.waitT > 0) return
   if (phase === 'over') {
     game.phase = 'done'
-    game.events.push({ kind: 'done', winner: game.S.winner as Side })
+    game.events.push({ kind: 'done', winner: game.match.winner as Side })
   } else setupServe(game, phase === 'fault' ? 2 : 1)
 }
 
 function stepServe(game: Game, dt: number, hold: Hold) {
-  const { ball, S } = game
-  if (S.server === 1) movePlayer(game, dt / 2, hold)
+  const { ball, match } = game
+  if (match.server === 1) movePlayer(game, dt / 2, hold)
   if (game.toss === undefined) {
-    if (S.server === 1 && (game.waitT -= dt) <= 0) throwToss(game)
+    if (match.server === 1 && (game.waitT -= dt) <= 0) throwToss(game)
     return
   }
   game.toss += dt
   fly(ball, dt)
-  if (S.server === 1 && game.toss >= 0.44) {
+  if (match.server === 1 && game.toss >= 0.44) {
     doServe(game, game.rand(-1, 1), 0.45 * DIFF[game.diff].err)
   } else if (ball.h < 0.9) {
     game.toss = undefined
@@ -284,34 +284,34 @@ function stepServe(game: Game, dt: number, hold: Hold) {
 }
 
 function stepRally(game: Game, dt: number, hold: Hold) {
-  const { ball, P } = game
+  const { ball, player } = game
   movePlayer(game, dt, hold)
   moveAI(game, dt)
   for (let i = 0; i < 3 && inRally(game); i++) {
     stepBall(game, dt / 3)
-    if (P.sw > SWING - SWING_HITS && canHit(game, 0)) playerStroke(game, hold)
+    if (player.swing > SWING - SWING_HITS && canHit(game, 0)) playerStroke(game, hold)
     if (canHit(game, 1)) {
       game.phase = 'play'
       stroke(game, 1, chooseShot(game))
     }
   }
-  const gone = Math.abs(ball.x) > 30 || ball.y < -30 || ball.y > L + 30
+  const gone = Math.abs(ball.x) > 30 || ball.y < -30 || ball.y > LENGTH + 30
   if (ball.live && gone) pointWon(game, ball.bounces ? (ball.last as Side) : other(ball.last as Side), 'Out!')
 }
 
 function movePlayer(game: Game, dt: number, { left, right, up, down }: Hold) {
-  const { P } = game
+  const { player } = game
   let dx = Number(right) - Number(left)
   let dy = Number(up) - Number(down)
   if (left || right || up || down) game.goal = undefined
   else if (game.goal) {
-    dx = game.goal.x - P.x
-    dy = game.goal.y - P.y
+    dx = game.goal.x - player.x
+    dy = game.goal.y - player.y
     if (Math.hypot(dx, dy) <= 0.15) return
   }
   const way = Math.hypot(dx, dy)
   if (!way) return
-  P.x = clamp(P.x + (dx / way) * RUN * dt, -7, 7)
-  P.y = clamp(P.y + (dy / way) * RUN * dt, -3.2, NET - 0.8)
-  P.run += 12 * dt
+  player.x = clamp(player.x + (dx / way) * RUN * dt, -7, 7)
+  player.y = clamp(player.y + (dy / way) * RUN * dt, -3.2, NET - 0.8)
+  player.run += 12 * dt
 }

@@ -8,7 +8,7 @@ export type Match = {
   /** Of the current game or tie-break. */
   pts: [number, number]
   games: [number, number]
-  tb: boolean
+  tiebreak: boolean
   /** Who served the first point of the tie-break. */
   tbFirst: Side
   /** Who serves the next point. */
@@ -29,7 +29,7 @@ export const newMatch = (fmt: string): Match => ({
   fmt: fmt === 'short' ? 'short' : 'set',
   pts: [0, 0],
   games: [0, 0],
-  tb: false,
+  tiebreak: false,
   tbFirst: 0,
   server: 0,
   over: false,
@@ -40,30 +40,30 @@ export function pointTo(s: Match, w: Side): Outcome {
   if (s.over) return 'over'
   const o = other(w)
   s.pts[w]++
-  const won = s.pts[w] >= (s.tb ? 7 : 4) && s.pts[w] >= s.pts[o] + 2
+  const won = s.pts[w] >= (s.tiebreak ? 7 : 4) && s.pts[w] >= s.pts[o] + 2
   if (!won) {
     // One serve first, then two each.
-    if (s.tb) s.server = Math.floor((s.pts[0] + s.pts[1] + 1) / 2) % 2 ? other(s.tbFirst) : s.tbFirst
+    if (s.tiebreak) s.server = Math.floor((s.pts[0] + s.pts[1] + 1) / 2) % 2 ? other(s.tbFirst) : s.tbFirst
     return 'point'
   }
   s.games[w]++
-  if (!s.tb) s.pts = [0, 0]
+  if (!s.tiebreak) s.pts = [0, 0]
   const enough = s.fmt === 'short' ? s.games[w] >= 3 : s.games[w] >= 6 && s.games[w] >= s.games[o] + 2
-  if (s.tb || enough) {
+  if (s.tiebreak || enough) {
     s.over = true
     s.winner = w
     return 'match'
   }
   s.server = other(s.server)
   if (s.fmt === 'set' && s.games[0] === 6 && s.games[1] === 6) {
-    s.tb = true
+    s.tiebreak = true
     s.tbFirst = s.server
   }
   return 'game'
 }
 
-export function callScore({ pts: [a, b], tb }: Match, names: readonly [string, string]): string {
-  if (tb) return `Tie-break ${a}–${b}`
+export function callScore({ pts: [a, b], tiebreak }: Match, names: readonly [string, string]): string {
+  if (tiebreak) return `Tie-break ${a}–${b}`
   if (a >= 3 && b >= 3) return a === b ? 'Deuce' : `Advantage ${names[a > b ? 0 : 1]}`
   return `${CALL[a]}–${CALL[b]}`
 }

@@ -1,7 +1,7 @@
 import { at, type Ctx, centreText, disc, polygon, shade, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/paint/stamp'
-import { R } from '../rules'
+import { BALL_R } from '../rules'
 
 const WHITE = '#f6f3ea'
 /** By number; the 9 wears its colour as a stripe. */
@@ -12,24 +12,24 @@ export const COLORS = [
 
 function paintBody(ctx: Ctx, n: number) {
   const color = n === 9 ? WHITE : COLORS[n]
-  disc(ctx, 3, 5, R, 'rgba(0,20,10,0.38)')
-  const body = stops(ctx.createRadialGradient(-3.5, -4.5, 1, 0, 0, R), {
+  disc(ctx, 3, 5, BALL_R, 'rgba(0,20,10,0.38)')
+  const body = stops(ctx.createRadialGradient(-3.5, -4.5, 1, 0, 0, BALL_R), {
     0: shade(color, 45),
     0.5: color,
     1: shade(color, -70),
   })
-  disc(ctx, 0, 0, R, body)
+  disc(ctx, 0, 0, BALL_R, body)
   if (n !== 9) return
   ctx.save()
   ctx.beginPath()
-  ctx.arc(0, 0, R, 0, 7)
+  ctx.arc(0, 0, BALL_R, 0, 7)
   ctx.clip()
-  ctx.fillStyle = stops(ctx.createLinearGradient(-R, 0, R, 0), {
+  ctx.fillStyle = stops(ctx.createLinearGradient(-BALL_R, 0, BALL_R, 0), {
     0: shade(COLORS[9], 30),
     0.5: COLORS[9],
     1: shade(COLORS[9], -60),
   })
-  ctx.fillRect(-R, -6.5, 2 * R, 13)
+  ctx.fillRect(-BALL_R, -6.5, 2 * BALL_R, 13)
   ctx.restore()
 }
 

@@ -5,7 +5,7 @@ import type { Point } from '../../../kit/basics/geometry'
 import type { Banner } from '../../../kit/play/banner'
 import { helpStrip } from '../../../kit/play/hud'
 import { closing } from '../../../kit/play/pace'
-import { B, cue, free, type Game, HEAD, L, POCKETS, R, rayGuide, T } from '../rules'
+import { BALL_R, BOTTOM, cue, free, type Game, HEAD, LEFT, POCKETS, rayGuide, TOP } from '../rules'
 import { drawBall, drawStick } from './balls'
 import { drawHud, drawPower, drawSpin, drawTray } from './hud'
 import { drawGlow, drawPocket, table } from './table'
@@ -72,7 +72,7 @@ export function draw(env: Env, game: Game, view: View, aim: Aim) {
   }
   if (state === 'place') {
     ctx.fillStyle = 'rgba(255,255,255,0.1)'
-    ctx.fillRect(L, T, HEAD - L, B - T)
+    ctx.fillRect(LEFT, TOP, HEAD - LEFT, BOTTOM - TOP)
     for (const pocket of [POCKETS[0], POCKETS[3]]) drawPocket(ctx, pocket)
   }
   if (state === 'aim' && !aim.idle) drawGuide(ctx, game, aim.angle)
@@ -107,11 +107,11 @@ function drawGuide(ctx: Ctx, game: Game, angle: number) {
   ctx.setLineDash([7, 8])
   line(ctx, 'rgba(255,255,255,0.7)', 2.5, white.x, white.y, ghost.x, ghost.y)
   ctx.setLineDash([])
-  disc(ctx, ghost.x, ghost.y, R, 'rgba(255,255,255,0.16)')
-  ring(ctx, ghost, R, 'rgba(255,255,255,0.6)', 1.5)
+  disc(ctx, ghost.x, ghost.y, BALL_R, 'rgba(255,255,255,0.16)')
+  ring(ctx, ghost, BALL_R, 'rgba(255,255,255,0.6)', 1.5)
   if (ghost.ball) {
     const { x, y } = ghost.ball
-    const reach = (game.rack < 4 ? 70 : 45) / (2 * R)
+    const reach = (game.rack < 4 ? 70 : 45) / (2 * BALL_R)
     line(ctx, GOLD, 3, x, y, x + reach * (x - ghost.x), y + reach * (y - ghost.y))
   }
   ctx.restore()
@@ -119,14 +119,14 @@ function drawGuide(ctx: Ctx, game: Game, angle: number) {
 
 function drawBonus(ctx: Ctx, ball: Point, t: number) {
   const beat = 0.5 + 0.5 * Math.sin(5 * t)
-  ring(ctx, ball, R + 4 + 2 * beat, `rgba(255,211,77,${0.25 + 0.2 * beat})`, 6)
-  ring(ctx, ball, R + 3 + 2 * beat, GOLD, 2)
+  ring(ctx, ball, BALL_R + 4 + 2 * beat, `rgba(255,211,77,${0.25 + 0.2 * beat})`, 6)
+  ring(ctx, ball, BALL_R + 3 + 2 * beat, GOLD, 2)
 }
 
 function drawPlace(ctx: Ctx, ball: Point, ok: boolean, t: number) {
   ctx.save()
   ctx.setLineDash([8, 6])
   ctx.lineDashOffset = -20 * t
-  ring(ctx, ball, R + 8 + 3 * Math.sin(6 * t), ok ? '#7dffa5' : '#ff5a4d', 3)
+  ring(ctx, ball, BALL_R + 8 + 3 * Math.sin(6 * t), ok ? '#7dffa5' : '#ff5a4d', 3)
   ctx.restore()
 }

@@ -17,7 +17,7 @@ import { apart, type Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { rng } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
-import { B, FOOT, HEAD, L, MIDDLE, POCKETS, PR, RT, T } from '../rules'
+import { BOTTOM, FOOT, HEAD, LEFT, MIDDLE, POCKET_R, POCKETS, RIGHT, TOP } from '../rules'
 
 const W = 800
 const H = 600
@@ -38,7 +38,7 @@ export const table = painted(W, H, ctx => {
 })
 
 function paintWood(ctx: Ctx, random: () => number) {
-  const [x, y, w, h] = [L - WOOD, T - WOOD, RT - L + 2 * WOOD, B - T + 2 * WOOD]
+  const [x, y, w, h] = [LEFT - WOOD, TOP - WOOD, RIGHT - LEFT + 2 * WOOD, BOTTOM - TOP + 2 * WOOD]
   shadowed(ctx, 22, 6, 0.8, () => {
     ctx.fillStyle = stops(ctx.createLinearGradient(0, y, 0, y + h), { 0: '#9b5a2c', 0.5: '#6d3917', 1: '#7d451e' })
     fillBox(ctx, x, y, w, h, 26)
@@ -60,7 +60,7 @@ function paintWood(ctx: Ctx, random: () => number) {
 }
 
 function paintCloth(ctx: Ctx, random: () => number) {
-  const [x, y, w, h] = [L - CUSHION, T - CUSHION, RT - L + 2 * CUSHION, B - T + 2 * CUSHION]
+  const [x, y, w, h] = [LEFT - CUSHION, TOP - CUSHION, RIGHT - LEFT + 2 * CUSHION, BOTTOM - TOP + 2 * CUSHION]
   ctx.fillStyle = stops(ctx.createRadialGradient(400, 290, 60, 400, 310, 430), CLOTH)
   ctx.fillRect(x, y, w, h)
   for (let i = 0; i < 9000; i++) {
@@ -68,7 +68,7 @@ function paintCloth(ctx: Ctx, random: () => number) {
     ctx.fillRect(x + w * random(), y + h * random(), 2.5, 1)
   }
   const chalk = 'rgba(225,255,235,0.3)'
-  line(ctx, chalk, 2, HEAD, T, HEAD, B)
+  line(ctx, chalk, 2, HEAD, TOP, HEAD, BOTTOM)
   ctx.beginPath()
   ctx.arc(HEAD, MIDDLE, 60, TAU / 4, -TAU / 4)
   ctx.stroke()
@@ -92,21 +92,27 @@ function paintCushions(ctx: Ctx) {
     ctx.restore()
     line(ctx, 'rgba(190,255,215,0.55)', 1.5, ax, ay, bx, by)
   }
-  const gap = PR + 4
-  nose(L + gap, T, 400 - gap, T)
-  nose(400 + gap, T, RT - gap, T)
-  nose(RT, T + gap, RT, B - gap)
-  nose(RT - gap, B, 400 + gap, B)
-  nose(400 - gap, B, L + gap, B)
-  nose(L, B - gap, L, T + gap)
+  const gap = POCKET_R + 4
+  nose(LEFT + gap, TOP, 400 - gap, TOP)
+  nose(400 + gap, TOP, RIGHT - gap, TOP)
+  nose(RIGHT, TOP + gap, RIGHT, BOTTOM - gap)
+  nose(RIGHT - gap, BOTTOM, 400 + gap, BOTTOM)
+  nose(400 - gap, BOTTOM, LEFT + gap, BOTTOM)
+  nose(LEFT, BOTTOM - gap, LEFT, TOP + gap)
 }
 
 export const drawPocket = (ctx: Ctx, { x, y }: Point) => stamp(ctx, 'pocket', 60, 60, paintPocket, x, y)
 
 function paintPocket(ctx: Ctx) {
-  disc(ctx, 0, 0, PR + 5, stops(ctx.createLinearGradient(0, -PR, 0, PR), { 0: '#3b3238', 1: '#141014' }))
-  ring(ctx, { x: 0, y: 0 }, PR + 4, 'rgba(255,225,190,0.22)', 1.5)
-  disc(ctx, 0, 0, PR, stops(ctx.createRadialGradient(0, 7, 4, 0, 0, PR), { 0: '#15120f', 1: '#000000' }))
+  disc(
+    ctx,
+    0,
+    0,
+    POCKET_R + 5,
+    stops(ctx.createLinearGradient(0, -POCKET_R, 0, POCKET_R), { 0: '#3b3238', 1: '#141014' }),
+  )
+  ring(ctx, { x: 0, y: 0 }, POCKET_R + 4, 'rgba(255,225,190,0.22)', 1.5)
+  disc(ctx, 0, 0, POCKET_R, stops(ctx.createRadialGradient(0, 7, 4, 0, 0, POCKET_R), { 0: '#15120f', 1: '#000000' }))
 }
 
 /** Inlays by which a player measures banks. */
@@ -115,11 +121,11 @@ function paintSights(ctx: Ctx) {
     polygon(ctx, 'rgba(30,10,0,0.6)', x - 5, y + 1, x, y - 4, x + 5, y + 1, x, y + 6)
     polygon(ctx, '#f6ead2', x - 4, y, x, y - 4, x + 4, y, x, y + 4)
   }
-  for (const i of [1, 2, 3, 5, 6, 7]) for (const y of [T - 20, B + 20]) sight(L + (i * (RT - L)) / 8, y)
-  for (const i of [1, 2, 3]) for (const x of [L - 20, RT + 20]) sight(x, T + (i * (B - T)) / 4)
+  for (const i of [1, 2, 3, 5, 6, 7]) for (const y of [TOP - 20, BOTTOM + 20]) sight(LEFT + (i * (RIGHT - LEFT)) / 8, y)
+  for (const i of [1, 2, 3]) for (const x of [LEFT - 20, RIGHT + 20]) sight(x, TOP + (i * (BOTTOM - TOP)) / 4)
 }
 
 /** A gold ring that widens as the glow fades from 1 to 0. */
 export function drawGlow(ctx: Ctx, pocket: Point, glow: number) {
-  if (glow > 0) ring(ctx, pocket, PR + 4 + 16 * (1 - glow), `rgba(255,211,77,${glow})`, 5)
+  if (glow > 0) ring(ctx, pocket, POCKET_R + 4 + 16 * (1 - glow), `rgba(255,211,77,${glow})`, 5)
 }

@@ -10,18 +10,18 @@ export const isSkip = (x: number, y: number) => x > 690 && y > 48 && y < 76
 
 export function drawHud(ctx: Ctx, run: Run, view: View, canSkip: boolean) {
   const { text, banner, hintT } = view
-  const { S, P, stage } = run
+  const { course, player, stage } = run
   const box = (alpha: number, x: number, y: number, w: number, h: number, r = 10) => {
     fillBox(ctx, x, y, w, h, r, `rgba(0,0,0,${alpha})`)
   }
   box(0.5, 8, 8, 330, 34)
   text(`Stage ${stage + 1}/${STAGES.length}`, 20, 25, 18, GOLD, 'left')
-  text(S.name, 148, 25, 14, '#fff', 'left')
+  text(course.name, 148, 25, 14, '#fff', 'left')
   box(0.5, 600, 8, 192, 34)
   text(`⏱ ${fmt(run.time)}`, 610, 25, 16, '#fff', 'left')
   text(`💀 ${run.deaths}`, 780, 25, 16, '#ffb3b3', 'right')
 
-  const way = (P.x - S.spawn.x) / (S.fin.x - S.spawn.x)
+  const way = (player.x - course.spawn.x) / (course.fin.x - course.spawn.x)
   box(0.35, 8, 48, 330, 6, 0)
   ctx.fillStyle = '#7dffb0'
   ctx.fillRect(8, 48, (330 * (stage + clamp(way, 0, 1))) / STAGES.length, 6)
@@ -34,7 +34,7 @@ export function drawHud(ctx: Ctx, run: Run, view: View, canSkip: boolean) {
     ctx.globalAlpha = Math.min(1, 2 * banner)
     box(0.45, 230, 110, 340, 76, 16)
     text(`STAGE ${stage + 1}`, W / 2, 136, 32, GOLD)
-    text(S.name, W / 2, 166, 16)
+    text(course.name, W / 2, 166, 16)
   }
   if (hintT > 0) {
     ctx.globalAlpha = Math.min(1, hintT)

@@ -37,16 +37,16 @@ export function makeView(env: Env, colorI: number): View {
 }
 
 /** From the left of where it will rest: the stage slides in. */
-export function showStage(view: View, { P }: Run) {
+export function showStage(view: View, { player }: Run) {
   view.banner = 1.8
-  view.camX = P.x - 300
-  view.camY = Math.min(0, P.y - 330)
+  view.camX = player.x - 300
+  view.camY = Math.min(0, player.y - 330)
 }
 
-export function follow(view: View, { P, S }: Run, dt: number) {
-  if (P.gnd && Math.abs(P.vx) > 20) view.anim += 14 * dt
-  const x = clamp(P.x - 300, -60, S.maxX - W + 120)
-  const y = Math.min(0, Math.max(S.minY - 220, P.y - 330))
+export function follow(view: View, { player, course }: Run, dt: number) {
+  if (player.ground && Math.abs(player.vx) > 20) view.anim += 14 * dt
+  const x = clamp(player.x - 300, -60, course.maxX - W + 120)
+  const y = Math.min(0, Math.max(course.minY - 220, player.y - 330))
   view.camX += (x - view.camX) * Math.min(1, 6 * dt)
   view.camY += (y - view.camY) * Math.min(1, 4 * dt)
 }

@@ -1,9 +1,9 @@
 import { type Ctx, disc, line, polygon, stops } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import type { Run } from '../sim/run'
-import { type Brick, PH, type Spinner, solid, spinEnds, timedAt } from '../sim/stage'
+import { BODY_H, type Brick, type Spinner, solid, spinEnds, timedAt } from '../sim/stage'
 import { STAGES } from '../sim/stages'
-import { PW } from '../sim/step'
+import { BODY_W } from '../sim/step'
 import { avatar, COLORS } from './avatar'
 import { block, glow } from './bricks'
 import { sky, themeOf, type View, W } from './view'
@@ -12,7 +12,7 @@ const LAVA_Y = 580
 const DARK = '#3a3f4c'
 
 export function drawWorld(ctx: Ctx, run: Run, view: View) {
-  const { S, P, stage } = run
+  const { course, player, stage } = run
   const { t, camX, camY } = view
   sky(ctx, themeOf(stage).sky)
   if (stage >= 20) drawStars(ctx, camX)
@@ -20,14 +20,14 @@ export function drawWorld(ctx: Ctx, run: Run, view: View) {
   ctx.save()
   ctx.translate(Math.round(-camX), Math.round(-camY))
   drawSea(ctx, camX, t)
-  for (const brick of S.bricks) drawBrick(ctx, brick, run, view)
-  const [first] = S.bricks
+  for (const brick of course.bricks) drawBrick(ctx, brick, run, view)
+  const [first] = course.bricks
   ctx.fillStyle = `rgba(125,255,176,${0.25 + 0.15 * Math.sin(3 * t)})`
   ctx.fillRect(first.x + 28, first.y - 40, 48, 40)
-  for (const spinner of S.spinners) drawSpinner(ctx, spinner, S.t)
+  for (const spinner of course.spinners) drawSpinner(ctx, spinner, course.t)
   if (run.deadT <= 0) {
-    ctx.translate(P.x + PW / 2, P.y + PH)
-    avatar(ctx, { face: P.face, run: view.anim, air: !P.gnd }, COLORS[view.colorI])
+    ctx.translate(player.x + BODY_W / 2, player.y + BODY_H)
+    avatar(ctx, { face: player.face, run: view.anim, air: !player.ground }, COLORS[view.colorI])
   }
   ctx.restore()
 }
@@ -57,12 +57,12 @@ function drawSea(ctx: Ctx, camX: number, t: number) {
   ctx.fill()
 }
 
-function drawBrick(ctx: Ctx, brick: Brick, { S, stage }: Run, { t, text }: View) {
+function drawBrick(ctx: Ctx, brick: Brick, { course, stage }: Run, { t, text }: View) {
   const { x, y, w, h } = brick
   switch (brick.kind) {
     case 'block': {
       const { blk, blk2 } = themeOf(stage)
-      return block(ctx, brick, brick === S.bricks[0] ? '#58d68d' : blk, blk2)
+      return block(ctx, brick, brick === course.bricks[0] ? '#58d68d' : blk, blk2)
     }
     case 'lava':
     case 'moving lava': {
@@ -84,9 +84,9 @@ function drawBrick(ctx: Ctx, brick: Brick, { S, stage }: Run, { t, text }: View)
     case 'mover':
       return block(ctx, brick, '#a678f0', '#6a42b8')
     case 'crumble':
-      return drawCrumble(ctx, brick, solid(brick, S))
+      return drawCrumble(ctx, brick, solid(brick, course))
     case 'timed': {
-      const since = timedAt(brick, S.t)
+      const since = timedAt(brick, course.t)
       const warns = since < brick.on && since > brick.on - 0.45 && Math.floor(12 * t) % 2
       return block(ctx, brick, warns ? '#ffffff' : '#7fd4ff', '#3f9fd8', since < brick.on ? 0.95 : 0.18)
     }

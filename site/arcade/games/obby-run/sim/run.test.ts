@@ -1,19 +1,19 @@
 import { describe, expect, it } from 'vitest'
 import { advance, die, fmt, newRun, type Run, stagePoints } from './run'
-import { type Brick, PH } from './stage'
+import { BODY_H, type Brick } from './stage'
 import { newPlayer } from './step'
 
 const DT = 1 / 60
-const named = (run: Run, kind: Brick['kind']) => run.S.bricks.find(brick => brick.kind === kind)!
+const named = (run: Run, kind: Brick['kind']) => run.course.bricks.find(brick => brick.kind === kind)!
 
 /** A run whose runner rests on the first brick of a kind. */
 function on(stage: number, kind: Brick['kind']): Run {
   const run = newRun(stage)
   const { x, y, w } = named(run, kind)
-  run.P.x = x + w / 2 - 12
-  run.P.y = y - PH
+  run.player.x = x + w / 2 - 12
+  run.player.y = y - BODY_H
   advance(run, 0, DT)
-  expect(run.P.gnd?.kind).toBe(kind)
+  expect(run.player.ground?.kind).toBe(kind)
   return run
 }
 
@@ -32,7 +32,7 @@ describe('obby-run', () => {
       let top = 440
       for (let frame = 0; frame < rate; frame++) {
         advance(run, 0, 1 / rate)
-        top = Math.min(top, run.P.y + PH)
+        top = Math.min(top, run.player.y + BODY_H)
       }
       return 440 - top
     })
@@ -44,7 +44,7 @@ describe('obby-run', () => {
     ['too early', 0.2, false],
   ])('keeps a jump pressed %s', (_, early, jumps) => {
     const run = newRun(0)
-    run.P.y -= 0.5 * 1900 * early ** 2
+    run.player.y -= 0.5 * 1900 * early ** 2
     run.jumpEdge = true
     expect(wait(run, 0.3).includes('jump')).toBe(jumps)
   })
@@ -55,7 +55,7 @@ describe('obby-run', () => {
   ])('allows a jump %f s after the edge: %s', (late, jumps) => {
     const run = newRun(0)
     advance(run, 0, DT)
-    run.P.x = 201
+    run.player.x = 201
     advance(run, 1, DT)
     wait(run, late)
     run.jumpEdge = true
@@ -67,34 +67,34 @@ describe('obby-run', () => {
       const run = on(stage, 'mover')
       const mover = named(run, 'mover')
       const { x, y } = mover
-      const offset = run.P.x - x
+      const offset = run.player.x - x
       wait(run, 1.2)
       expect(Math.hypot(mover.x - x, mover.y - y)).toBeGreaterThan(100)
-      expect(run.P.gnd).toBe(mover)
-      expect(run.P.x - mover.x).toBeCloseTo(offset)
+      expect(run.player.ground).toBe(mover)
+      expect(run.player.x - mover.x).toBeCloseTo(offset)
     }
     const belt = on(3, 'conveyor')
-    const { x } = belt.P
+    const { x } = belt.player
     wait(belt, 1)
-    expect(belt.P.x - x).toBeCloseTo(-110)
+    expect(belt.player.x - x).toBeCloseTo(-110)
   })
 
   it('lets a crumble block go after half a second and brings it back whole', () => {
     const run = on(7, 'crumble')
     wait(run, 0.45)
-    expect(run.P.gnd?.kind).toBe('crumble')
+    expect(run.player.ground?.kind).toBe('crumble')
     wait(run, 0.2)
-    expect(run.P.gnd).toBeUndefined()
-    run.P = newPlayer(run.S)
+    expect(run.player.ground).toBeUndefined()
+    run.player = newPlayer(run.course)
     wait(run, 2.6)
     expect(named(run, 'crumble')).toMatchObject({ trig: -1, gone: 0 })
   })
 
   it('finishes who reaches the pad while touching lava', () => {
     const run = newRun(1)
-    const { x, y } = run.S.fin
+    const { x, y } = run.course.fin
     Object.assign(named(run, 'lava'), { x, y: y - 20 })
-    Object.assign(run.P, { x: x + 20, y: y - PH })
+    Object.assign(run.player, { x: x + 20, y: y - BODY_H })
     expect(advance(run, 0, DT)).toBe('finish')
   })
 
@@ -104,7 +104,7 @@ describe('obby-run', () => {
     die(run)
     run.jumpEdge = true
     expect(wait(run, 0.7)).toContain('respawn')
-    expect(run.S.t).toBeCloseTo(run.stageT)
+    expect(run.course.t).toBeCloseTo(run.stageT)
     expect(named(run, 'mover').x).toBeGreaterThan(400)
     expect(wait(run, 0.05)).toContain('jump')
   })

@@ -10,8 +10,8 @@ export type Run = {
   /** Where it began, and where it is. */
   startStage: number
   stage: number
-  S: Stage
-  P: Player
+  course: Stage
+  player: Player
   time: number
   stageT: number
   deadT: number
@@ -22,12 +22,12 @@ export type Run = {
 }
 
 export function newRun(stage: number): Run {
-  const S = buildStage(stage)
+  const course = buildStage(stage)
   return {
     startStage: stage,
     stage,
-    S,
-    P: newPlayer(S),
+    course,
+    player: newPlayer(course),
     time: 0,
     stageT: 0,
     deadT: 0,
@@ -42,13 +42,13 @@ export function advance(run: Run, dir: Input['dir'], dt: number): StepEvent | 'r
   run.stageT += dt
   if (run.deadT > 0) {
     run.deadT -= dt
-    run.S.t += dt
-    place(run.S)
+    run.course.t += dt
+    place(run.course)
     if (run.deadT > 0) return undefined
     respawn(run)
     return 'respawn'
   }
-  const event = step(run.P, run.S, { dir, jump: run.jumpEdge }, dt)
+  const event = step(run.player, run.course, { dir, jump: run.jumpEdge }, dt)
   run.jumpEdge = false
   return event
 }
@@ -60,10 +60,10 @@ export function die(run: Run) {
 
 /** The same stage made whole again, while all that moves keeps its rhythm. */
 function respawn(run: Run) {
-  run.S = buildStage(run.stage)
-  run.S.t = run.stageT
-  place(run.S)
-  run.P = newPlayer(run.S)
+  run.course = buildStage(run.stage)
+  run.course.t = run.stageT
+  place(run.course)
+  run.player = newPlayer(run.course)
   run.deadT = 0
 }
 
@@ -73,8 +73,8 @@ export function finishStage(run: Run): boolean {
   if (run.stage === STAGES.length - 1) return false
   run.stage++
   run.stageT = run.deadT = 0
-  run.S = buildStage(run.stage)
-  run.P = newPlayer(run.S)
+  run.course = buildStage(run.stage)
+  run.player = newPlayer(run.course)
   return true
 }
 

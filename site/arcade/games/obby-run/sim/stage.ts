@@ -12,12 +12,12 @@ type Box = {
   by: number
 }
 
-/** Back and forth between the base and (dx, dy) from it, in T seconds; `ph` is an angle. */
+/** Back and forth between the base and (dx, dy) from it, in `period` seconds; `phase` is an angle. */
 type Travel = {
   dx: number
   dy: number
-  T: number
-  ph: number
+  period: number
+  phase: number
   /** How far the last step moved it. */
   mx: number
   my: number
@@ -27,16 +27,16 @@ export type Brick = Box &
   (
     | { kind: 'block' | 'lava' | 'finish' }
     | { kind: 'conveyor'; v: number }
-    | { kind: 'pad'; pw: number }
+    | { kind: 'pad'; power: number }
     | ({ kind: 'mover' | 'moving lava' } & Travel)
     /** Seconds since it was landed on (-1: it wasn't), and seconds until it is back. */
     | { kind: 'crumble'; trig: number; gone: number }
-    /** There for `on` of every `per` seconds; `ph` is in seconds too. */
-    | { kind: 'timed'; per: number; on: number; ph: number }
+    /** There for `on` of every `per` seconds; `phase` is in seconds too. */
+    | { kind: 'timed'; per: number; on: number; phase: number }
   )
 
 /** A deadly bar that turns on its hub. */
-export type Spinner = { cx: number; cy: number; len: number; sp: number; ph: number }
+export type Spinner = { cx: number; cy: number; len: number; speed: number; phase: number }
 
 export type Stage = {
   name: string
@@ -52,7 +52,7 @@ export type Stage = {
 }
 
 /** The runner's height; where the first block is the floor. */
-export const PH = 34
+export const BODY_H = 34
 
 export function buildStage(i: number): Stage {
   const { name, row } = STAGES[i]
@@ -62,8 +62,8 @@ export function buildStage(i: number): Stage {
     const [letter, ...values] = entry.split(' ')
     const numbers = values.map(Number)
     if (letter === 's') {
-      const [cx, cy, len, sp, ph] = numbers
-      spinners.push({ cx, cy, len, sp, ph })
+      const [cx, cy, len, speed, phase] = numbers
+      spinners.push({ cx, cy, len, speed, phase })
     } else bricks.push(readBrick(letter, numbers))
   }
   const [{ x, y }] = bricks
@@ -73,7 +73,7 @@ export function buildStage(i: number): Stage {
     bricks,
     spinners,
     fin: bricks.find(({ kind }) => kind === 'finish')!,
-    spawn: { x: x + 40, y: y - PH },
+    spawn: { x: x + 40, y: y - BODY_H },
     minY: Math.min(...bricks.map(brick => brick.y + ('dy' in brick ? Math.min(0, brick.dy) : 0))),
     maxX: Math.max(...bricks.map(brick => brick.x + brick.w)),
   }
@@ -83,7 +83,7 @@ export function buildStage(i: number): Stage {
 
 function readBrick(letter: string, [x, y, w, ...rest]: number[]): Brick {
   const box = { x, y, w, h: 24, bx: x, by: y }
-  const travel = ([dx, dy, T, ph]: number[]) => ({ dx, dy, T, ph, mx: 0, my: 0 })
+  const travel = ([dx, dy, period, phase]: number[]) => ({ dx, dy, period, phase, mx: 0, my: 0 })
   const [first, second, third] = rest
   switch (letter) {
     case 'k':
@@ -91,7 +91,7 @@ function readBrick(letter: string, [x, y, w, ...rest]: number[]): Brick {
     case 'c':
       return { ...box, kind: 'conveyor', v: first }
     case 'j':
-      return { ...box, kind: 'pad', pw: first }
+      return { ...box, kind: 'pad', power: first }
     case 'm':
       return { ...box, kind: 'mover', ...travel(rest) }
     case 'x':
@@ -99,7 +99,7 @@ function readBrick(letter: string, [x, y, w, ...rest]: number[]): Brick {
     case 'd':
       return { ...box, kind: 'crumble', trig: -1, gone: 0 }
     case 't':
-      return { ...box, kind: 'timed', per: first, on: second, ph: third }
+      return { ...box, kind: 'timed', per: first, on: second, phase: third }
     case 'f':
       return { ...box, kind: 'finish' }
     default:
@@ -111,7 +111,7 @@ function readBrick(letter: string, [x, y, w, ...rest]: number[]): Brick {
 export function place({ bricks, t }: Stage) {
   for (const brick of bricks) {
     if (brick.kind !== 'mover' && brick.kind !== 'moving lava') continue
-    const k = 0.5 - 0.5 * Math.cos((TAU * t) / brick.T + brick.ph)
+    const k = 0.5 - 0.5 * Math.cos((TAU * t) / brick.period + brick.phase)
     const x = brick.bx + brick.dx * k
     const y = brick.by + brick.dy * k
     brick.mx = x - brick.x
@@ -123,7 +123,7 @@ export function place({ bricks, t }: Stage) {
 
 type Timed = Extract<Brick, { kind: 'timed' }>
 /** Seconds into its period. */
-export const timedAt = ({ per, ph }: Timed, t: number) => (t + ph) % per
+export const timedAt = ({ per, phase }: Timed, t: number) => (t + phase) % per
 export const timedOn = (brick: Timed, t: number) => timedAt(brick, t) < brick.on
 
 /** Can it be stood on now? */
@@ -133,9 +133,9 @@ export function solid(brick: Brick, { t }: Stage): boolean {
   return brick.kind !== 'lava' && brick.kind !== 'moving lava'
 }
 
-export function spinEnds({ cx, cy, len, sp, ph }: Spinner, t: number): [Point, Point] {
-  const dx = len * Math.cos(ph + sp * t)
-  const dy = len * Math.sin(ph + sp * t)
+export function spinEnds({ cx, cy, len, speed, phase }: Spinner, t: number): [Point, Point] {
+  const dx = len * Math.cos(phase + speed * t)
+  const dy = len * Math.sin(phase + speed * t)
   return [
     { x: cx - dx, y: cy - dy },
     { x: cx + dx, y: cy + dy },

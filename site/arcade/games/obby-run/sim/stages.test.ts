@@ -20,7 +20,7 @@ function restore(stage: Stage, node: Node): Player {
 /** Prefers who got further along the bricks, then who is nearer to the next one, then who got there sooner. */
 function take(stage: Stage, p: Player, before: number, launched = false): Node {
   const pad = launched && stage.bricks.findIndex(({ kind, x, w }) => kind === 'pad' && p.x + 24 > x && p.x < x + w)
-  const reached = Math.max(before, pad || (p.gnd ? stage.bricks.indexOf(p.gnd) : 0))
+  const reached = Math.max(before, pad || (p.ground ? stage.bricks.indexOf(p.ground) : 0))
   const next = stage.bricks.slice(reached + 1).find(({ kind }) => !kind.includes('lava')) ?? stage.fin
   const away = Math.max(next.x - p.x - 24, p.x - next.x - next.w, 0) + 0.5 * Math.abs(next.y - p.y - 34)
   const crumbles = stage.bricks.flatMap(brick =>
@@ -38,7 +38,7 @@ function solve(index: number): number | undefined {
     const best = open.reduce((best, node, i) => (node.value > open[best].value ? i : best), 0)
     const [node] = open.splice(best, 1)
     for (const dir of [1, 0, -1] as const) {
-      for (const jump of node.p.gnd ? [false, true] : [false]) {
+      for (const jump of node.p.ground ? [false, true] : [false]) {
         const p = restore(stage, node)
         const event = hold(p, stage, { dir, jump })
         if (event === 'finish') return stage.t

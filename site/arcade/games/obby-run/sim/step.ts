@@ -1,11 +1,11 @@
 import type { Point } from '../../../kit/basics/geometry'
-import { type Brick, PH, place, type Spinner, type Stage, solid, spinEnds } from './stage'
+import { BODY_H, type Brick, place, type Spinner, type Stage, solid, spinEnds } from './stage'
 
 /** Pixels and seconds. */
-export const PW = 24
+export const BODY_W = 24
 const SPD = 230
 const GRAV = 1900
-const JV = 650
+const JUMP = 650
 const MAXF = 950
 /** How long a jump press waits for the ground, and how long the ground still counts after an edge. */
 const BUFFER = 0.12
@@ -22,10 +22,10 @@ export type Player = {
   vx: number
   vy: number
   /** What the runner stood on after the last step. */
-  gnd?: Brick
+  ground?: Brick
   /** Seconds left of the two graces above. */
-  coy: number
-  jb: number
+  coyote: number
+  buffered: number
   face: 1 | -1
 }
 
@@ -33,7 +33,7 @@ export type Input = { dir: -1 | 0 | 1; jump: boolean }
 export type StepEvent = 'dead' | 'finish' | 'jump' | 'pad'
 
 export function newPlayer({ spawn }: Stage): Player {
-  return { ...spawn, vx: 0, vy: 0, coy: 0, jb: 0, face: 1 }
+  return { ...spawn, vx: 0, vy: 0, coyote: 0, buffered: 0, face: 1 }
 }
 
 /** Moves stage and runner by `dt` seconds, 0.05 at most. */
@@ -45,7 +45,7 @@ export function step(p: Player, stage: Stage, input: Input, dt: number): StepEve
   const jumped = run(p, input, dt)
   passSideways(p, stage, dt)
   passVertically(p, stage, dt)
-  const launched = p.gnd && land(p, p.gnd)
+  const launched = p.ground && land(p, p.ground)
   // Before lava and spinners: who reaches the pad in time has made it.
   if (launched === 'finish') return 'finish'
   if (p.y > DEATH_Y || stage.bricks.some(brick => burns(p, brick)) || stage.spinners.some(s => hits(p, s, stage.t)))
@@ -65,37 +65,37 @@ function crumble({ bricks }: Stage, dt: number) {
 }
 
 function carry(p: Player, dt: number) {
-  if (p.gnd?.kind === 'conveyor') p.x += p.gnd.v * dt
-  if (p.gnd?.kind !== 'mover') return
-  p.x += p.gnd.mx
-  p.y += p.gnd.my
+  if (p.ground?.kind === 'conveyor') p.x += p.ground.v * dt
+  if (p.ground?.kind !== 'mover') return
+  p.x += p.ground.mx
+  p.y += p.ground.my
 }
 
 /** Speeds from the input; true when a jump starts. */
 function run(p: Player, { dir, jump }: Input, dt: number): boolean {
   if (dir) p.face = dir
-  p.vx += (dir * SPD - p.vx) * Math.min(1, (p.gnd ? 16 : 8) * dt)
-  p.jb = jump ? BUFFER : p.jb - dt
-  p.coy = p.gnd ? COYOTE : p.coy - dt
-  const jumps = p.jb > 0 && p.coy > 0
+  p.vx += (dir * SPD - p.vx) * Math.min(1, (p.ground ? 16 : 8) * dt)
+  p.buffered = jump ? BUFFER : p.buffered - dt
+  p.coyote = p.ground ? COYOTE : p.coyote - dt
+  const jumps = p.buffered > 0 && p.coyote > 0
   if (jumps) {
-    p.vy = -JV
-    p.jb = p.coy = 0
+    p.vy = -JUMP
+    p.buffered = p.coyote = 0
   }
   return jumps
 }
 
 /** Does the runner's box, shrunk by `m` on every side, overlap the brick? */
 export function over(p: Point, { x, y, w, h }: Brick, m: number): boolean {
-  return p.x + m < x + w && p.x + PW - m > x && p.y + m < y + h && p.y + PH - m > y
+  return p.x + m < x + w && p.x + BODY_W - m > x && p.y + m < y + h && p.y + BODY_H - m > y
 }
 
 function passSideways(p: Player, stage: Stage, dt: number) {
   p.x += p.vx * dt
   for (const brick of stage.bricks) {
     if (!solid(brick, stage) || !over(p, brick, 0)) continue
-    if (p.y + PH - brick.y < STEP_UP || brick.y + brick.h - p.y < STEP_UP) continue
-    p.x = p.x + PW / 2 < brick.x + brick.w / 2 ? brick.x - PW : brick.x + brick.w
+    if (p.y + BODY_H - brick.y < STEP_UP || brick.y + brick.h - p.y < STEP_UP) continue
+    p.x = p.x + BODY_W / 2 < brick.x + brick.w / 2 ? brick.x - BODY_W : brick.x + brick.w
     p.vx = 0
   }
 }
@@ -106,18 +106,18 @@ function passVertically(p: Player, stage: Stage, dt: number) {
   p.vy = Math.min(MAXF, before + GRAV * dt)
   // As far as frames of 1/60 s would take it: some ledges are as high as a pad throws, and slow frames must not miss them.
   p.y += p.vy * dt - ((p.vy - before) * (dt - 1 / 60)) / 2
-  p.gnd = undefined
+  p.ground = undefined
   for (const brick of stage.bricks) {
     if (!solid(brick, stage) || !over(p, brick, 0)) continue
-    const down = p.y + PH - brick.y
+    const down = p.y + BODY_H - brick.y
     const up = brick.y + brick.h - p.y
     const moved = 'my' in brick ? Math.abs(brick.my) : 0
     const lands = p.vy >= 0 && down <= Math.max(14, p.vy * dt + 10 + moved)
     const bumps = p.vy < 0 && up <= -p.vy * dt + 10
     if (lands || (!bumps && down < up)) {
-      p.y = brick.y - PH
+      p.y = brick.y - BODY_H
       p.vy = Math.min(p.vy, 0)
-      p.gnd = brick
+      p.ground = brick
     } else {
       p.y = brick.y + brick.h
       if (bumps) p.vy = 0
@@ -129,9 +129,9 @@ function land(p: Player, ground: Brick): 'finish' | 'pad' | undefined {
   if (ground.kind === 'finish') return 'finish'
   if (ground.kind === 'crumble' && ground.trig < 0) ground.trig = 0
   if (ground.kind !== 'pad') return undefined
-  p.vy = -ground.pw
-  p.gnd = undefined
-  p.coy = 0
+  p.vy = -ground.power
+  p.ground = undefined
+  p.coyote = 0
   return 'pad'
 }
 
@@ -143,7 +143,7 @@ function hits(p: Player, spinner: Spinner, t: number): boolean {
   for (let i = 0; i <= 16; i++) {
     const x = from.x + ((to.x - from.x) * i) / 16 - p.x
     const y = from.y + ((to.y - from.y) * i) / 16 - p.y
-    if (x > -4 && x < PW + 4 && y > -4 && y < PH + 4) return true
+    if (x > -4 && x < BODY_W + 4 && y > -4 && y < BODY_H + 4) return true
   }
   return false
 }

@@ -58,7 +58,7 @@ export function resetView(view: View) {
 
 export function advanceView(view: View, race: Race | undefined, dt: number) {
   view.t += dt
-  const up = race ? 0.15 * race.sk.v : 0
+  const up = race ? 0.15 * race.skier.speed : 0
   for (const flake of view.snow) {
     flake.x += 10 * Math.sin(view.t + flake.size) * dt
     flake.y = wrap(flake.y + (flake.speed - up) * dt, H)
@@ -75,20 +75,20 @@ export function advanceView(view: View, race: Race | undefined, dt: number) {
 }
 
 /** Leaves tracks in the snow, and throws up powder where the edges grip: in a turn, and more when braking. */
-export function carve(view: View, { rand }: Env, sk: Skier, turned: number, dt: number) {
-  const { x, y, a, v, air, fall, brake } = sk
-  view.tracks.push({ x, y, a, t: view.t, cut: air > 0 || fall > 0 })
+export function carve(view: View, { rand }: Env, skier: Skier, turned: number, dt: number) {
+  const { x, y, angle, speed, air, fall, brake } = skier
+  view.tracks.push({ x, y, a: angle, t: view.t, cut: air > 0 || fall > 0 })
   while (view.tracks[0].t < view.t - TRACK_TIME) view.tracks.shift()
   if (air > 0 || fall > 0) return
-  const grip = Math.min(1, Math.abs(turned) / (2.8 * dt) + 0.5 * Math.abs(a)) + (brake ? 1 : 0)
-  if (rand(0, 1) > 0.2 * grip * v * dt) return
+  const grip = Math.min(1, Math.abs(turned) / (2.8 * dt) + 0.5 * Math.abs(angle)) + (brake ? 1 : 0)
+  if (rand(0, 1) > 0.2 * grip * speed * dt) return
   // Away from the inside of the turn.
-  const side = Math.sign(turned || a) || 1
+  const side = Math.sign(turned || angle) || 1
   view.powder.push({
-    x: x + 8 * side * Math.cos(a) + rand(-5, 5),
+    x: x + 8 * side * Math.cos(angle) + rand(-5, 5),
     y: y + rand(-6, 14),
-    vx: side * rand(0.05, 0.3) * v,
-    vy: rand(0.2, 0.6) * v,
+    vx: side * rand(0.05, 0.3) * speed,
+    vy: rand(0.2, 0.6) * speed,
     r: rand(2.5, 6),
     left: PUFF_TIME,
   })
@@ -96,8 +96,8 @@ export function carve(view: View, { rand }: Env, sk: Skier, turned: number, dt: 
 
 export function drawRace(env: Env, race: Race, view: View, best: number) {
   const { ctx } = env
-  const { sk, slope } = race
-  const top = sk.y - SKY
+  const { skier, slope } = race
+  const top = skier.y - SKY
   drawSnowfield(ctx, top)
   ctx.save()
   ctx.translate(0, -top)
@@ -111,10 +111,10 @@ export function drawRace(env: Env, race: Race, view: View, best: number) {
   const gates = inView(slope.gates, top)
   const trees = inView(slope.trees, top)
   const standing = (below: boolean) => {
-    for (const gate of gates) if (gate.y > sk.y === below) drawOneGate(ctx, gate, view)
-    for (const { x, y, s } of trees) if (y > sk.y === below) drawTree(ctx, x, y, s)
+    for (const gate of gates) if (gate.y > skier.y === below) drawOneGate(ctx, gate, view)
+    for (const { x, y, s } of trees) if (y > skier.y === below) drawTree(ctx, x, y, s)
   }
-  const flying = sk.air > 0
+  const flying = skier.air > 0
   standing(false)
   if (flying) standing(true)
   drawSkier(ctx, race)
@@ -170,18 +170,18 @@ function drawPowder(ctx: Ctx, { powder }: View) {
 
 function drawHud(env: Env, race: Race, best: number) {
   const { ctx, text } = env
-  const { sk, slope, penalty, passed, missed, ci } = race
+  const { skier, slope, penalty, passed, missed, course } = race
   fillBox(ctx, 26, 12, 236, penalty ? 106 : 84, 14, 'rgba(16,38,74,0.78)')
   text(fmt(total(race)), 40, 35, 30, '#ffffff', 'left')
-  text(COURSES[ci].name, 40, 60, 15, '#bfe0ff', 'left')
+  text(COURSES[course].name, 40, 60, 15, '#bfe0ff', 'left')
   const counts = `Gates ${passed}/${slope.gates.length}   Missed ${missed}/${MAX_MISS + 1}`
   text(counts, 40, 81, 15, missed ? '#ff9d9d' : '#ffffff', 'left')
   if (penalty) text(`+${penalty}s`, 40, 103, 17, '#ff9d9d', 'left')
 
   fillBox(ctx, 626, 12, 148, best ? 66 : 44, 14, 'rgba(16,38,74,0.78)')
-  text(`${Math.round(0.15 * sk.v)} km/h`, 760, 35, 24, sk.tuck ? '#ffd84a' : '#ffffff', 'right')
+  text(`${Math.round(0.15 * skier.speed)} km/h`, 760, 35, 24, skier.tuck ? '#ffd84a' : '#ffffff', 'right')
   if (best) text(`Best ${fmt(best)}`, 760, 61, 15, '#bfe0ff', 'right')
-  drawProgress(ctx, Math.min(1, sk.y / slope.length))
+  drawProgress(ctx, Math.min(1, skier.y / slope.length))
   text('🏁', 764, 522, 20)
 }
 

@@ -10,19 +10,19 @@ const GLOVE = '#26303f'
 const liftOf = ({ air, airMax, bump }: Skier) =>
   air > 0 ? 26 * Math.sin(Math.PI * (1 - air / airMax)) : 5 * Math.sin(Math.PI * bump)
 
-function headingOf({ a, fall, wob }: Skier) {
+function headingOf({ angle, fall, wob }: Skier) {
   if (fall > 0) return 1.2 + 0.6 * Math.sin(14 * fall)
-  return a + (wob > 0 ? 0.15 * Math.sin(45 * wob) : 0)
+  return angle + (wob > 0 ? 0.15 * Math.sin(45 * wob) : 0)
 }
 
 /** Seen from above, on the way down the screen. */
-export function drawSkier(ctx: Ctx, { sk, state }: Race) {
-  const { x, y, v, air, fall, tuck, brake } = sk
-  const lift = liftOf(sk)
+export function drawSkier(ctx: Ctx, { skier, state }: Race) {
+  const { x, y, speed, air, fall, tuck, brake } = skier
+  const lift = liftOf(skier)
   const flying = air > 0
   ctx.save()
   ctx.translate(x + 4 + 0.9 * lift, y + 5 + 0.5 * lift)
-  ctx.rotate(headingOf(sk))
+  ctx.rotate(headingOf(skier))
   ctx.globalAlpha = 1 - lift / 45
   stamp(ctx, 'skier shadow', 36, 64, own => {
     fillBox(own, -8.5, -24, 5, 48, 2.5, 'rgba(45,82,132,0.3)')
@@ -33,10 +33,10 @@ export function drawSkier(ctx: Ctx, { sk, state }: Race) {
 
   ctx.save()
   ctx.translate(x, y - lift)
-  ctx.rotate(headingOf(sk))
+  ctx.rotate(headingOf(skier))
   const size = 1.15 + lift / 110
   ctx.scale(size, size)
-  if (tuck && !flying && !fall && v > 300 && state === 'race') drawSpeed(ctx, y)
+  if (tuck && !flying && !fall && speed > 300 && state === 'race') drawSpeed(ctx, y)
   const pose = fall > 0 ? 'fallen' : tuck ? 'tuck' : brake ? 'brake' : flying ? 'air' : 'ride'
   drawSkis(ctx, pose)
   drawPoles(ctx, pose)
