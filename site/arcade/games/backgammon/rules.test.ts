@@ -72,7 +72,7 @@ describe('backgammon', () => {
   it('the larger die must be played where only one of the two can be', () => {
     const view = viewOf({ 10: 1, 3: -2 })
     expect(maxPlayable(view, [1, 6])).toEqual({ maxLen: 1, forceDie: 6 })
-    expect(allSeqs(view, [1, 6]).map(play => play.steps)).toEqual([[{ from: 10, to: 4, d: 6 }]])
+    expect(allSeqs(view, [1, 6]).map(play => play.steps)).toEqual([[{ from: 10, to: 4, die: 6 }]])
   })
 
   it('a closed board lets nobody in', () => {

@@ -63,9 +63,9 @@ function setUp() {
   piles[0] = [...cards]
   table.deal(cards, 'Dealt')
   const { pointer, update, key } = table.instance
-  const touch = (type: 'down' | 'move' | 'up', x: number, pointerId = 1, y = 10) => {
+  const touch = (type: 'down' | 'move' | 'up', x: number, pointerId = 1, y = 10, lost = false) => {
     if (type !== 'move') env.pointer.down = type === 'down'
-    pointer(type, x, y, { pointerId } as PointerInfo)
+    pointer(type, x, y, { pointerId, lost } as PointerInfo)
   }
   return {
     env,
@@ -100,10 +100,7 @@ it('a drag moves the card, and every way of losing the drag lets it glide home',
     () => game.touch('down', 500, 2),
     () => game.key('KeyU'),
     () => game.key('KeyH'),
-    () => {
-      game.env.pointer.down = false
-      game.wait(0.1)
-    },
+    () => game.touch('up', 210, 1, 10, true),
   ]
   for (const lose of losses) {
     game.grab()
