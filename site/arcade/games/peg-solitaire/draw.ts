@@ -1,5 +1,16 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, makeCanvas, oval, type Picture, paste, shadowed, stops, sizeOf } from '../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  oval,
+  type Picture,
+  paste,
+  shadowed,
+  sizeOf,
+  stops,
+} from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'

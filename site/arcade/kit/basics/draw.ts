@@ -181,7 +181,8 @@ export function makeCanvas(w: number, h: number, paint?: (ctx: Ctx) => void, den
 /** Fills with copies of the picture side by side. */
 export function patternOf(ctx: Ctx, { canvas }: Picture): CanvasPattern {
   const pattern = ctx.createPattern(canvas, 'repeat')!
-  pattern.setTransform(new DOMMatrix().scale(1 / canvas.density!))
+  const shrink = 1 / canvas.density!
+  pattern.setTransform({ a: shrink, d: shrink })
   return pattern
 }
 
