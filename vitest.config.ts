@@ -2,11 +2,21 @@ import { defineConfig } from 'vitest/config'
 
 export default defineConfig({
   test: {
+    reporters: ['minimal'],
     projects: [
       {
         test: {
           name: 'plain',
-          include: ['{site,server,tools}/**/*.test.ts', 'tests/games/*.test.ts'],
+          include: ['{site,server,tools}/**/*.test.ts'],
+          testTimeout: 60_000,
+          // These leave nothing behind, so they share what one of them has loaded.
+          isolate: false,
+        },
+      },
+      {
+        test: {
+          name: 'games',
+          include: ['tests/games/*.test.ts'],
           testTimeout: 60_000,
         },
       },

@@ -61,7 +61,13 @@ export async function makePage(): Promise<Page> {
     blur: () => void events.dispatchEvent(new Event('blur')),
     pointer(type, x, y, finger) {
       const event = new Event(`pointer${type}`, { cancelable: true })
-      const details = { clientX: x, clientY: y, button: 0, pointerId: finger ?? 1, pointerType: finger ? 'touch' : 'mouse' }
+      const details = {
+        clientX: x,
+        clientY: y,
+        button: 0,
+        pointerId: finger ?? 1,
+        pointerType: finger ? 'touch' : 'mouse',
+      }
       canvasEvents.dispatchEvent(Object.assign(event, details))
     },
     seed(value) {
@@ -76,9 +82,10 @@ export async function makePage(): Promise<Page> {
   })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   vi.spyOn(console, 'error').mockImplementation((...args) => void page.errors.push(args.at(-1)))
-  vi.spyOn(Math, 'random').mockImplementation(() => random())
+  // Plain functions: a spy would keep a record of every call.
+  Math.random = () => random()
   // A clock that moves a little at every look: a search by deadline ends, and ends alike on every machine.
-  vi.spyOn(performance, 'now').mockImplementation(() => (clock += 4))
+  performance.now = () => (clock += 4)
   vi.stubGlobal('addEventListener', events.addEventListener.bind(events))
   vi.stubGlobal('requestAnimationFrame', (callback: FrameRequestCallback) => frames.push(callback))
   vi.stubGlobal('cancelAnimationFrame', () => {

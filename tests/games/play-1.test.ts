@@ -1,3 +1,3 @@
 import { playGames } from './play'
 
-playGames(0, 4)
+playGames(0, 8)

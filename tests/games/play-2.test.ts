@@ -1,3 +1,3 @@
 import { playGames } from './play'
 
-playGames(1, 4)
+playGames(1, 8)

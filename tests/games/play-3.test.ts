@@ -1,3 +1,3 @@
 import { playGames } from './play'
 
-playGames(2, 4)
+playGames(2, 8)

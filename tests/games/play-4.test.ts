@@ -1,3 +1,3 @@
 import { playGames } from './play'
 
-playGames(3, 4)
+playGames(3, 8)

@@ -78,9 +78,12 @@ function play(page: Page, id: string, random: () => number) {
 
     const painted = page.canvas.painted
     page.frame(PACES[random() < 0.02 ? 4 : random() < 0.02 ? 3 : Math.floor(n / 60) % 3])
-    expect(page.errors).toEqual([])
-    expect(page.canvas.painted, 'operations of a frame').toBeGreaterThan(painted)
-    expect(page.canvas.depth, 'drawing states left over').toBe(0)
+    // An `expect` costs more than many a game's frame.
+    if (page.errors.length || page.canvas.painted === painted || page.canvas.depth) {
+      expect(page.errors).toEqual([])
+      expect(page.canvas.painted, 'operations of a frame').toBeGreaterThan(painted)
+      expect(page.canvas.depth, 'drawing states left over').toBe(0)
+    }
   }
   runner.stop()
   expect(vi.getTimerCount(), 'timers that outlive the game').toBe(0)

@@ -26,11 +26,17 @@ function refuse(what: string, args: unknown[]): never {
 }
 
 function checkNumbers(name: string, args: unknown[]) {
-  if (args.some(arg => (typeof arg === 'number' && !Number.isFinite(arg)) || arg === undefined)) refuse(name, args)
+  for (const arg of args)
+    if (arg === undefined || (typeof arg === 'number' && !Number.isFinite(arg))) refuse(name, args)
 }
 
+/** Each colour is judged once. */
+const sound = new Set<unknown>()
+
 function checkColor(name: string, color: unknown) {
+  if (sound.has(color)) return
   if (typeof color !== 'string' || !COLOR.test(color.trim())) refuse(name, [color])
+  sound.add(color)
 }
 
 function gradient(name: string, args: number[]) {
@@ -58,9 +64,10 @@ export function makeSurface(width = 300, height = 150): Surface {
       canvas.depth = Math.max(0, canvas.depth - 1)
     },
     roundRect(x: number, y: number, w: number, h: number, radii: number | number[] = 0) {
-      const corners = [radii].flat()
-      checkNumbers('roundRect', [x, y, w, h, ...corners])
-      if (corners.some(r => r < 0)) refuse('roundRect', [x, y, w, h, radii])
+      const corners = typeof radii === 'number' ? [radii] : radii
+      checkNumbers('roundRect', [x, y, w, h])
+      checkNumbers('roundRect', corners)
+      for (const r of corners) if (r < 0) refuse('roundRect', [x, y, w, h, radii])
     },
     measureText: (text: string) => {
       const width = String(text).length * Number(/([\d.]+)px/.exec(context.font as string)?.[1] ?? 10) * 0.55
@@ -77,14 +84,16 @@ export function makeSurface(width = 300, height = 150): Surface {
     createConicGradient: (...args: number[]) => gradient('createConicGradient', args),
   }
   for (const name of [...PAINTS, ...QUIET, ...Object.keys(RADII)]) {
+    const radii = RADII[name] ?? []
+    const paints = PAINTS.includes(name)
     context[name] = (...args: unknown[]) => {
       checkNumbers(name, args)
-      if (RADII[name]?.some(i => (args[i] as number) < 0)) refuse(name, args)
+      for (const i of radii) if ((args[i] as number) < 0) refuse(name, args)
       if (name === 'drawImage') {
         const { width, height } = args[0] as Surface
         if (!(width && height)) refuse('drawImage: an empty picture', [width, height])
       }
-      if (PAINTS.includes(name)) canvas.painted++
+      if (paints) canvas.painted++
     }
   }
   for (const name of ['fillStyle', 'strokeStyle', 'shadowColor']) {

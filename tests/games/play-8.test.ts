@@ -1,0 +1,3 @@
+import { playGames } from './play'
+
+playGames(7, 8)
