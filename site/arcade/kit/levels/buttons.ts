@@ -3,8 +3,10 @@
  * paint: the game tests a press against the same rectangle (`inside` or `under`).
  */
 import type { Env, PointerInfo, PointerKind } from '../../contract'
-import { fillBox, stroke, upright } from '../basics/draw'
+import { fillBox, upright } from '../basics/draw'
 import { inside, type Rect } from '../basics/geometry'
+import { textIn } from '../basics/text'
+import { raised } from '../paint/raised'
 
 /** The fill at rest and under the pointer, the outline, the label and its size. */
 export type BtnLook = { plain: string; hot: string; edge: string; ink?: string; size?: number }
@@ -28,7 +30,7 @@ export function makeBtns({ ctx, pointer, text }: Env, { plain, hot, edge, ink, s
       ctx.lineWidth = 2
       fillBox(ctx, x, y, w, h, 10)
       ctx.stroke()
-      if (label) text(label, x + w / 2, y + h / 2 + 1, size, ink)
+      if (label) textIn({ ctx, text }, w - 8, label, x + w / 2, y + h / 2 + 1, size, ink)
       drawn.unshift(b)
     },
 
@@ -74,11 +76,11 @@ export function makeButton({ ctx, pointer, text }: Env, colors: ButtonColors) {
     const hot = !disabled && inside(b, pointer.x, pointer.y)
     const alpha = ctx.globalAlpha
     if (disabled) ctx.globalAlpha = alpha * faded
-    fillBox(ctx, x, y + 4, w, h, r, 'rgba(0,0,0,0.4)')
-    fillBox(ctx, x, y, w, h, r, upright(ctx, y, y + h, ...(active ? colors.active : hot ? colors.hot : colors.body)))
-    stroke(ctx, `rgba(255,255,255,${active ? activeLine : line})`, 1.5)
+    const body = upright(ctx, y, y + h, ...(active ? colors.active : hot ? colors.hot : colors.body))
+    raised(ctx, b, body, { r, rim: `rgba(255,255,255,${active ? activeLine : line})` })
     if (colors.clearLabel) ctx.globalAlpha = alpha
-    if (label) text(label, x + w / 2, y + h / 2 + 1, size, active ? colors.activeInk : colors.ink)
+    if (label)
+      textIn({ ctx, text }, w - 8, label, x + w / 2, y + h / 2 + 1, size, active ? colors.activeInk : colors.ink)
     ctx.globalAlpha = alpha
   }
 }
@@ -93,7 +95,8 @@ export function makeSubButton({ ctx, text }: Env, { fill, edge, ink, subInk, siz
     ctx.lineWidth = 2
     fillBox(ctx, x, y, w, h, 12)
     ctx.stroke()
-    text(label, x + w / 2, y + (sub ? 19 : h / 2), size, active ? ink : enabled ? '#eee' : '#555')
-    if (sub) text(sub, x + w / 2, y + 37, 11, active ? subInk : '#999')
+    const env = { ctx, text }
+    textIn(env, w - 8, label, x + w / 2, y + (sub ? 19 : h / 2), size, active ? ink : enabled ? '#eee' : '#555')
+    if (sub) textIn(env, w - 8, sub, x + w / 2, y + 37, 11, active ? subInk : '#999')
   }
 }

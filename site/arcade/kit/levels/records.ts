@@ -2,7 +2,7 @@
 
 import type { Env } from '../../contract'
 import { clamp } from '../basics/number'
-import { isRecord, list, record, whole } from '../basics/saved'
+import { finite, isRecord, list, record, whole } from '../basics/saved'
 
 const NAMES = { stars: 3, best: Number.MAX_SAFE_INTEGER }
 
@@ -56,4 +56,22 @@ export function makeBests(env: Env, count: number) {
       env.save('progress', Object.fromEntries(bests.flatMap((best, i) => (best ? [[i, best]] : []))))
     },
   }
+}
+
+/** One number that only ever improves: the highest, or the lowest above 0. Kept under `key`; 0 while there is none. */
+export function makeBest(env: Env, key: string, better: 'highest' | 'lowest' = 'highest') {
+  const read = () => finite(env.load(key), 0, 0)
+  const best = {
+    value: read(),
+    /** Keeps the number if it is a new best, and tells so. */
+    beat(n: number): boolean {
+      // Another device may have brought a better one.
+      best.value = read()
+      if (n <= 0 || (best.value > 0 && (better === 'highest' ? n <= best.value : n >= best.value))) return false
+      best.value = n
+      env.save(key, n)
+      return true
+    },
+  }
+  return best
 }

@@ -2,6 +2,7 @@
 import type { Env } from '../../contract'
 import { type Ctx, fillBox } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
+import { textIn, textWidth } from '../basics/text'
 
 /** A line that fades out during its last second; nothing once `left`, the seconds it still has, is used up. */
 export function fadingText(env: Env, left: number, str: string, x: number, y: number, size: number, color: string) {
@@ -27,7 +28,8 @@ export function lifeRow(ctx: Ctx, lives: number, x: number, y: number, gap: numb
 
 /** A floating text near the point, moved so far that all of it stays on the canvas and below `top`. */
 export function floatNear(env: Env, x: number, y: number, str: string, color: string, size: number, top = 50) {
-  const half = 0.32 * size * str.length
+  // A floating text grows by a fifth.
+  const half = 0.6 * textWidth(env.ctx, str, size)
   env.fx.text(env.clamp(x, half, env.W - half), Math.max(top, y), str, color, size)
 }
 
@@ -35,10 +37,10 @@ export function floatNear(env: Env, x: number, y: number, str: string, color: st
 export function helpStrip(env: Env, left: number, str: string, y: number, size = 17) {
   if (left <= 0) return
   const { ctx, W } = env
-  const w = Math.min(W - 20, 0.56 * size * str.length + 40)
+  const w = Math.min(W - 20, textWidth(ctx, str, size) + 40)
   ctx.globalAlpha = Math.min(1, left)
   fillBox(ctx, (W - w) / 2, y - size, w, 2 * size, size, 'rgba(6,10,26,0.78)')
-  env.text(str, W / 2, y + 1, size, '#fff')
+  textIn(env, w - 20, str, W / 2, y + 1, size, '#fff')
   ctx.globalAlpha = 1
 }
 

@@ -7,6 +7,8 @@ import type { Env } from '../../contract'
 import { type Ctx, centreText, fillBox, makeCanvas, type Picture, paste, shade, stroke, upright } from '../basics/draw'
 import { ease } from '../basics/ease'
 import { inside, type Rect } from '../basics/geometry'
+import { textIn } from '../basics/text'
+import { raised } from '../paint/raised'
 import { GOLD, SOFT } from './colors'
 
 export type ButtonLook = {
@@ -45,9 +47,6 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
 
   const shaded = ({ y, h }: Rect, color: string, top: number, bottom: number) =>
     upright(ctx, y, y + h, shade(color, top), shade(color, bottom))
-  const shadow = (box: Rect, r: number) => {
-    fillBox(ctx, box.x, box.y + 3, box.w, box.h, r, 'rgba(0,0,0,0.35)')
-  }
 
   const ui = {
     /** The last pointer position; −1 until the pointer has moved. */
@@ -88,10 +87,16 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     ) {
       const body = on ? col : disabled ? '#363c48' : base
       const hot = !disabled && inside(box, ui.pointerX, ui.pointerY)
-      shadow(box, r)
-      fillBox(ctx, box.x, box.y, box.w, box.h, r, hot ? shaded(box, body, 40, 0) : shaded(box, body, 22, -14))
-      stroke(ctx, 'rgba(255,255,255,0.2)', 1.5)
-      env.text(label, box.x + box.w / 2, box.y + box.h / 2 + 1, size, disabled ? '#788090' : on ? DARK_INK : ink)
+      raised(ctx, box, hot ? shaded(box, body, 40, 0) : shaded(box, body, 22, -14), { r, drop: 3, dark: 0.35 })
+      textIn(
+        env,
+        box.w - 8,
+        label,
+        box.x + box.w / 2,
+        box.y + box.h / 2 + 1,
+        size,
+        disabled ? '#788090' : on ? DARK_INK : ink,
+      )
     },
 
     /** A choice of equal cells; `sel` is lit. */
@@ -101,9 +106,8 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
       sel: number,
       { disabled, col = LIT, size = 14 }: Pick<ButtonLook, 'disabled' | 'col' | 'size'> = {},
     ) {
-      shadow(box, 10)
-      fillBox(ctx, box.x, box.y, box.w, box.h, 10, disabled ? '#2a2f3a' : '#232b3d')
-      stroke(ctx, 'rgba(255,255,255,0.15)', 1.5)
+      const rim = 'rgba(255,255,255,0.15)'
+      raised(ctx, box, disabled ? '#2a2f3a' : '#232b3d', { r: 10, drop: 3, dark: 0.35, rim })
       const width = box.w / labels.length
       const lit = disabled ? '#5a5f6a' : col
       labels.forEach((label, i) => {
@@ -114,7 +118,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
             : !disabled && inside(cell, ui.pointerX, ui.pointerY) && 'rgba(255,255,255,0.08)'
         if (fill) fillBox(ctx, cell.x, cell.y, cell.w, cell.h, 8, fill)
         const ink = i === sel ? (disabled ? '#ccc' : DARK_INK) : disabled ? '#6a7080' : SOFT
-        env.text(label, box.x + (i + 0.5) * width, box.y + box.h / 2 + 1, size, ink)
+        textIn(env, width - 8, label, box.x + (i + 0.5) * width, box.y + box.h / 2 + 1, size, ink)
       })
     },
 
