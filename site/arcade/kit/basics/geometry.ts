@@ -35,3 +35,16 @@ export function segmentDistance(px: number, py: number, ax: number, ay: number, 
 export function rectDistance(px: number, py: number, { x, y, w, h }: Rect): number {
   return Math.hypot(Math.max(x - px, 0, px - x - w), Math.max(y - py, 0, py - y - h))
 }
+
+/** The nearest of these things, as `far` measures them; none when all are farther than `reach`. */
+export function nearest<T>(things: readonly T[], far: (thing: T) => number, reach: number): T | undefined {
+  let found: T | undefined
+  let least = reach
+  for (const thing of things) {
+    const away = far(thing)
+    if (away > least || (found !== undefined && away === least)) continue
+    found = thing
+    least = away
+  }
+  return found
+}

@@ -1,3 +1,6 @@
+/** How far beside its mark a finger may come down on a small phone, in the game's pixels. */
+export const FINGERTIP = 40
+
 /** What each finger on the canvas is doing, for games that two thumbs play at once. */
 export function makeTouches<Act>() {
   const acts = new Map<number, Act>()
