@@ -1,12 +1,12 @@
 import type { Env, GameDefinition, GameInstance } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
-import { finite } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { makeBanner } from '../../kit/play/banner'
 import { type Drag, makeDrag } from '../../kit/play/drag'
 import { arrows } from '../../kit/play/steer'
+import { laneX, proj } from './draw/camera'
 import { drawGame, type View } from './draw/frame'
 import { spinAt } from './draw/hud'
-import { laneX, proj } from './draw/view'
 import { HEAD } from './lane'
 import { aim, type Count, type Event, flingAim, meter, newGame, place, release, setSpin, step } from './rules'
 import { scoreFrames } from './score'
@@ -23,9 +23,9 @@ const LAST_LOOK = 1.4
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, W } = env
   const game = newGame()
-  const bestGame = () => finite(env.load('bestGame'), 0, 0, 300)
+  const best = makeBest(env, 'bestGame')
   const banner = makeBanner(1.6)
-  const view: View = { t: 0, hintT: 7, bestGame: bestGame(), banner, totals: [] }
+  const view: View = { t: 0, hintT: 7, bestGame: best.value, banner, totals: [] }
   const drags = makeDrag()
   /** Where the finger has been lately, and when. */
   let samples: (Point & { t: number })[] = []
@@ -59,7 +59,10 @@ function create(env: Env): GameInstance {
       case 'counted':
         tellCount(event.count)
         env.setScore(Math.max(...definition.scoreFrames(game.rolls).map(total => total ?? 0)))
-        if (event.over) return keepBest()
+        if (event.over) {
+          endT = LAST_LOOK
+          return void best.beat(env.getScore())
+        }
         return env.setStatus(`Frame ${game.frame + 1}${game.ballNo ? `, ball ${game.ballNo + 1}` : ''}`)
     }
   }
@@ -75,12 +78,6 @@ function create(env: Env): GameInstance {
       sfx('score')
       fx.burst(W / 2, 200, [BLUE, '#ffffff'], 30, 300, { shape: 'spark' })
     } else sfx(knocked ? 'blip' : 'die')
-  }
-
-  function keepBest() {
-    endT = LAST_LOOK
-    const score = env.getScore()
-    if (score > bestGame()) env.save('bestGame', score)
   }
 
   function end() {
@@ -129,7 +126,7 @@ function create(env: Env): GameInstance {
       if (type === 'down' && game.phase === 'aim') {
         const spin = spinAt(x, y)
         if (spin !== undefined) return setSpin(game, spin)
-        drags.press(x, y, id)
+        if (!drags.press(x, y, id)) return
         samples = [{ x, y, t: view.t }]
         place(game, laneX(x))
       } else if (type === 'move') {
@@ -141,6 +138,8 @@ function create(env: Env): GameInstance {
         if (drag && game.phase === 'aim') fling(drag)
       }
     },
+
+    decided: () => game.phase === 'over',
   }
 }
 

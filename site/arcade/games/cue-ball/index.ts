@@ -166,10 +166,8 @@ function create(env: Env): GameInstance {
       quietT -= dt
       if (game.state === 'aim') steer(dt)
       inFrames(dt, part => {
-        const events = step(game, part, env)
-        for (const event of events) tell(event)
+        for (const event of step(game, part, env)) tell(event)
         advance(view, pulled()?.power ?? kPow, part)
-        return events.at(-1)?.kind !== 'out'
       })
     },
 
@@ -198,7 +196,7 @@ function create(env: Env): GameInstance {
           turnSpin(game)
           return sfx('blip')
         }
-        drags.press(x, y, id)
+        if (!drags.press(x, y, id)) return
         kbAim = false
         if (game.state === 'aim') return
         const ball = cue(game)
@@ -207,7 +205,8 @@ function create(env: Env): GameInstance {
         placeCue(game, x + grip.x, y + grip.y)
       } else if (type === 'move') {
         drags.move(x, y, id)
-        if (game.state === 'place' && drags.now()) placeCue(game, x + grip.x, y + grip.y)
+        const drag = drags.now()
+        if (drag && game.state === 'place') placeCue(game, drag.x + grip.x, drag.y + grip.y)
       } else {
         const drag = drags.release(x, y, id, lost)
         if (drag && game.state === 'place') return settle()

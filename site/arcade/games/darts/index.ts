@@ -14,13 +14,13 @@ const LIFT = 70
 const LAST = OPP.length - 1
 
 function create(env: Env): GameInstance {
-  const { fx, sfx, keys } = env
+  const { fx, keys, pointer, sfx } = env
   const match = newMatch()
   const ladder = makeLadder(env, OPP.length, { passStops: true })
   const banner = makeBanner(1.6)
   let hintT = 0
-  /** What holds the dart: Space, or the finger of that number. */
-  let holder: 'Space' | number | undefined
+  /** What holds the dart. */
+  let holder: 'pointer' | 'Space' | undefined
   const picker = makePicker(
     CARDS,
     ladder.open,
@@ -135,10 +135,14 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, { pointerId, pointerType, lost }) {
       if (match.phase === 'select') return picker.pointer(type, x, y)
+      // A second finger neither aims nor throws.
+      if (pointerId !== pointer.id) return
       if (match.phase === 'aim' && type !== 'up') aimAt(match, x, y - (pointerType === 'touch' ? LIFT : 0))
-      if (type === 'down') grip(pointerId)
-      else if (type === 'up') (lost ? drop : letGo)(pointerId)
+      if (type === 'down') grip('pointer')
+      else if (type === 'up') (lost ? drop : letGo)('pointer')
     },
+
+    decided: () => match.phase === 'end',
   }
 }
 

@@ -1,8 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
-import { makeDrag } from '../../kit/play/drag'
 import { advance, BANNER, draw, finish, makeView } from './draw/frame'
-import { aimAt, canDive, type Event, keeperDive, newGame, shoot, step, TEAMS } from './rules'
+import { aimAt, canDive, decided, type Event, keeperDive, newGame, shoot, step, TEAMS } from './rules'
 
 const GOLD = '#ffd34d'
 const GREEN = '#5dff8a'
@@ -14,15 +13,14 @@ const LOW = 260
 const JOIN = 0.06
 
 function create(env: Env): GameInstance {
-  const { fx, keys, sfx } = env
+  const { fx, keys, pointer, sfx } = env
   const last = TEAMS.length - 1
   /** The furthest match reached. */
   const reached = () => Math.min(last, whole(env.load('match'), 0))
   const game = newGame(env.perks.unlockAll ? 0 : reached(), env)
   const view = makeView()
-  /** What charges a kick: a finger on the canvas, or Space. */
-  const press = makeDrag()
-  let keyed = false
+  /** What charges a kick. */
+  let charger: 'pointer' | 'Space' | undefined
   /** What is left of JOIN since the up key asked for a high dive. */
   let upT = 0
 
@@ -97,14 +95,17 @@ function create(env: Env): GameInstance {
     for (const event of events) tell(event)
   }
 
-  function kick() {
-    keyed = false
-    tellAll(shoot(game, env))
+  function charge(by: typeof charger) {
+    charger = by
+    game.chargeT = 0
   }
 
-  function dropCharge() {
-    keyed = false
-    game.chargeT = undefined
+  /** The end of a charge; without a kick when the press was `lost`. */
+  function letGo(by: typeof charger, lost: true | undefined) {
+    if (charger !== by) return
+    charger = undefined
+    if (lost) game.chargeT = undefined
+    else tellAll(shoot(game, env))
   }
 
   const dive = (side: number, y: number) => {
@@ -136,29 +137,21 @@ function create(env: Env): GameInstance {
       if (canDive(game)) {
         if (isDown) diveKey(code)
       } else if (game.phase === 'aim' && code === 'Space') {
-        if (!isDown) {
-          if (!keyed) return
-          if (lost) dropCharge()
-          else kick()
-        } else if (game.chargeT === undefined) {
-          keyed = true
-          game.chargeT = 0
-        }
+        if (!isDown) letGo('Space', lost)
+        else if (!charger) charge('Space')
       }
     },
     pointer(type, x, y, { pointerId, lost }) {
-      const released = type === 'up' && press.release(x, y, pointerId, lost)
       if (type === 'down' && canDive(game)) tellAll(keeperDive(game, x, y))
-      if (game.phase !== 'aim') return
+      // A second finger neither aims nor kicks.
+      if (game.phase !== 'aim' || pointerId !== pointer.id) return
       aimAt(game, x, y)
       if (type === 'down') {
-        press.press(x, y, pointerId)
-        keyed = false
-        game.chargeT = 0
+        charge('pointer')
         view.hint = Math.min(view.hint, 1.5)
-      } else if (released) kick()
-      else if (lost) dropCharge()
+      } else if (type === 'up') letGo('pointer', lost)
     },
+    decided: () => decided(game) !== 0,
   }
 }
 

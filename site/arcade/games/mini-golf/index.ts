@@ -136,7 +136,6 @@ function create(env: Env): GameInstance {
       inFrames(dt, part => {
         tell(update(game, part, { turn: x, power: -y }))
         advance(view, game, part)
-        return game.state !== 'done'
       })
     },
 
@@ -162,6 +161,8 @@ function create(env: Env): GameInstance {
         if (shot) tell(shoot(game, shot.angle, shot.power))
       }
     },
+
+    decided: () => game.state === 'sinking' || game.state === 'sunk',
   }
 }
 

@@ -5,8 +5,8 @@ import { follow } from '../../kit/paint/light'
 import { type Drag, makeDrag } from '../../kit/play/drag'
 import { floatNear } from '../../kit/play/hud'
 import { arrows } from '../../kit/play/steer'
+import { proj } from './draw/camera'
 import { drawPlay, drawSelect, makeView, metres, moveView, TILES } from './draw/frame'
-import { proj } from './draw/view'
 import { beginCharge, type Event, LEVELS, NEED, newGame, startLevel, toss, update } from './rules'
 
 const YELLOW = '#ffe14d'
@@ -120,6 +120,8 @@ function create(env: Env): GameInstance {
         if (pull) tell(toss(game, pull.power, pull.angle))
       } else if (game.phase === 'aim' && game.charge === undefined) drags.press(x, y, id)
     },
+
+    decided: () => game.phase === 'wait' && (!game.lives || game.made === NEED),
   }
 }
 

@@ -5,13 +5,16 @@ import { TAU } from '../basics/number'
 /** From the press to where the finger is now. */
 export type Drag = { x0: number; y0: number; x: number; y: number }
 
-/** Follows the finger that pressed last; a second one ends the drag of the first without a shot. */
+/** Follows the finger that came down first until it lifts; another one changes nothing. */
 export function makeDrag() {
   let open: (Drag & { id: number }) | undefined
   return {
     now: (): Drag | undefined => open,
-    press(x: number, y: number, id: number) {
+    /** false when another finger drags already. */
+    press(x: number, y: number, id: number): boolean {
+      if (open) return false
       open = { id, x0: x, y0: y, x, y }
+      return true
     },
     move(x: number, y: number, id: number) {
       if (open?.id === id) Object.assign(open, { x, y })

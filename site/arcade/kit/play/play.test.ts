@@ -29,13 +29,13 @@ it('bounces a ball off with the speed of what it meets, and never draws it back'
   expect(collide(ball, { x: 0, y: 0 }, 10, 0.9)).toBeUndefined()
 })
 
-it('shoots back along the drag of the finger that pressed last, and never when the finger was lost', () => {
+it('shoots back along the drag of the finger that came first, and never when that finger was lost', () => {
   const drag = makeDrag()
-  drag.press(10, 10, 1)
-  drag.press(100, 100, 2)
-  drag.move(0, 0, 1)
-  expect(drag.release(0, 0, 1, undefined)).toBeUndefined()
-  const pull = drag.release(60, 100, 2, undefined)!
+  expect(drag.press(100, 100, 1)).toBe(true)
+  expect(drag.press(10, 10, 2)).toBe(false)
+  drag.move(0, 0, 2)
+  expect(drag.release(0, 0, 2, undefined)).toBeUndefined()
+  const pull = drag.release(60, 100, 1, undefined)!
   expect(pullVec(pull, 12)).toEqual({ angle: 0, length: 40 })
   expect(pullVec(pull, 41)).toBeUndefined()
   drag.press(10, 10, 1)

@@ -3,8 +3,8 @@ import type { Env } from '../../../contract'
 import { type Ctx, oval, stops } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { HEAD, LANE, PIT } from '../lane'
+import { proj, size } from './camera'
 import { drawFarRack } from './things'
-import { proj, size } from './view'
 
 const GUTTER = LANE + 0.2
 /** From the middle of one lane to the next. */

@@ -5,9 +5,9 @@ import { helpStrip } from '../../../kit/play/hud'
 import { LAID, trace } from '../lane'
 import { flingAim, type Game } from '../rules'
 import { drawAlley } from './alley'
+import { proj } from './camera'
 import { drawDots, drawPower, drawScores, drawSpin } from './hud'
 import { drawBall, drawPin, inSight } from './things'
-import { proj } from './view'
 
 export type View = {
   t: number

@@ -4,7 +4,7 @@ import { lerp } from '../../../kit/basics/ease'
 import { hash } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Ball, BR, fullRack, HEAD, LANE, PIT, type Pin } from '../lane'
-import { proj, type Spot, size } from './view'
+import { proj, type Spot, size } from './camera'
 
 /** Metres; on its stamp a pin is PIN_PX high. */
 const PIN_HEIGHT = 0.38

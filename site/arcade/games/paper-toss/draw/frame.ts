@@ -6,9 +6,9 @@ import { drawTrail, type Trail } from '../../../kit/paint/light'
 import { type Banner, makeBanner } from '../../../kit/play/banner'
 import { helpStrip } from '../../../kit/play/hud'
 import { binDepth, type Game, LEVELS, multiplier, NEED, RT } from '../rules'
+import { proj } from './camera'
 import { drawOffice } from './office'
 import { drawBall, drawBin, drawFan } from './things'
-import { proj } from './view'
 
 const YELLOW = '#ffe14d'
 /** One tile for each level, with a small margin for fingers. */

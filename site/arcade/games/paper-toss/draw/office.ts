@@ -3,7 +3,7 @@ import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, polygon, stop
 import { hash } from '../../../kit/basics/random'
 import { emoji } from '../../../kit/paint/stamp'
 import { SIDE } from '../rules'
-import { fillShape, proj } from './view'
+import { fillShape, proj } from './camera'
 
 const W = 800
 const H = 600

@@ -2,7 +2,7 @@
 import { type Ctx, disc, fillBox, oval, polygon, ring, stops } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { type Ball, BR, type Game, RB, RIM, RT } from '../rules'
-import { proj } from './view'
+import { proj } from './camera'
 
 const RIBS = 9
 
