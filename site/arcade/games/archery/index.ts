@@ -5,7 +5,8 @@ import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
 import { BALLOONS } from './draw/figures'
-import { advance, draw, makeView } from './draw/frame'
+import { draw } from './draw/frame'
+import { advance, makeView } from './draw/view'
 import { canShoot, type Event, loose, need, newGame, PER, pullBow, ROUNDS, step, turnBow } from './rules'
 
 const GOLD = '#ffd34d'
@@ -89,11 +90,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       aim(dt)
-      inFrames(dt, part => {
-        const events = step(game, part, env)
-        tellAll(events)
-        return !events.some(({ kind }) => kind === 'out' || kind === 'won')
-      })
+      inFrames(dt, part => tellAll(step(game, part, env)))
       advance(view, game, dt)
     },
     draw: () => draw(env, game, view, drag.now(), keyed || !!drag.now(), best.label),
@@ -117,6 +114,7 @@ function create(env: Env): GameInstance {
         tellAll(loose(game))
       }
     },
+    decided: () => game.pause > 0,
   }
 }
 

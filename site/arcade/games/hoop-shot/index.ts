@@ -81,11 +81,7 @@ function create(env: Env): GameInstance {
     update(dt) {
       const { x, y } = arrows(keys)
       turnAim(game, x, -y, dt)
-      inFrames(dt, part => {
-        const events = step(game, part, env)
-        tellAll(events)
-        return events.at(-1)?.kind !== 'over'
-      })
+      inFrames(dt, part => tellAll(step(game, part, env)))
       advance(view, game, dt)
     },
     draw: () => draw(env, game, view, drag.now(), keyed, best.label),
@@ -104,6 +100,7 @@ function create(env: Env): GameInstance {
         if (done) tellAll(flick(game, done))
       }
     },
+    decided: () => game.pause > 0,
   }
 }
 

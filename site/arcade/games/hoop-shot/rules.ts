@@ -46,6 +46,7 @@ export type Game = {
   timeLeft: number
   /** What is left of the pause after the buzzer; 0 while the clock runs. */
   pause: number
+  over: boolean
   hoop: Point
   ready?: Point
   readyT: number
@@ -79,6 +80,7 @@ export function newGame(chance: Chance): Game {
     roundScore: 0,
     timeLeft: 0,
     pause: 0,
+    over: false,
     hoop: { ...REST },
     readyT: 0,
     balls: [],
@@ -165,12 +167,14 @@ export function shoot(game: Game, { vx, vy }: Speed): Event[] {
 }
 
 export function step(game: Game, dt: number, chance: Chance): Event[] {
+  if (game.over) return []
   const events: Event[] = []
   game.t += dt
   if (game.pause > 0) {
     game.pause -= dt
     if (game.pause <= 0) {
-      if (!cleared(game)) return [{ kind: 'over', text: summary(game) }]
+      game.over = !cleared(game)
+      if (game.over) return [{ kind: 'over', text: summary(game) }]
       game.round++
       setRound(game, chance)
       events.push({ kind: 'round' })

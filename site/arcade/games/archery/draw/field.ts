@@ -5,7 +5,7 @@ import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { BOW, GROUND } from '../rules'
-import type { View } from './frame'
+import type { View } from './view'
 
 const W = 800
 const H = 600

@@ -1,47 +1,18 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
-import { CARD_TIME, drawRoundCard } from '../../../kit/levels/rounds'
-import { drawTrail, follow, type Trail } from '../../../kit/paint/light'
+import { drawRoundCard } from '../../../kit/levels/rounds'
+import { drawTrail } from '../../../kit/paint/light'
 import { type Drag, drawDrag } from '../../../kit/play/drag'
 import { helpStrip } from '../../../kit/play/hud'
 import { BOW, canShoot, cleared, G, type Game, need, PER, ROUNDS, velFor } from '../rules'
 import { drawField, drawLeaves } from './field'
 import { drawArcher, drawArrow, drawBalloon, drawStuck, drawTarget } from './figures'
+import type { View } from './view'
 
 const GOLD = '#ffd34d'
 const GREEN = '#6dff95'
 const RED = '#ff9a8a'
-
-/** What only the screen knows; times in seconds. */
-export type View = {
-  t: number
-  card: number
-  hint: number
-  clouds: { x: number; y: number; s: number }[]
-  /** How far the winds have carried what has no weight. */
-  blown: number
-  trail: Trail
-  /** These fall from 1 to 0: the humming string, the jolted target. */
-  hum: number
-  jolt: number
-}
-
-export function makeView({ rand }: Env): View {
-  const clouds = Array.from({ length: 6 }, () => ({ x: rand(0, 800), y: rand(40, 180), s: rand(0.6, 1.4) }))
-  return { t: 0, card: CARD_TIME, hint: 7, clouds, blown: 0, trail: [], hum: 0, jolt: 0 }
-}
-
-export function advance(view: View, game: Game, dt: number) {
-  view.t += dt
-  view.card -= dt
-  view.hint -= dt
-  view.blown += game.wind * dt
-  view.hum = Math.max(0, view.hum - dt / 0.4)
-  view.jolt = Math.max(0, view.jolt - dt / 0.5)
-  if (game.flying) follow(view.trail, game.flying, view.t, 14 / 60)
-  else view.trail = []
-}
 
 export function draw(env: Env, game: Game, view: View, drag: Drag | undefined, drawing: boolean, best: string) {
   const { ctx, text } = env
