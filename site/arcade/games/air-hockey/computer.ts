@@ -4,7 +4,7 @@ import type { Point } from '../../kit/basics/geometry'
 import { clamp, wrap } from '../../kit/basics/number'
 import type { Mover } from '../../kit/play/contact'
 import { LEVELS } from './levels'
-import { BOT, G_BOT, G_TOP, H, type Match, TOP, W } from './rules'
+import { BOT, G_BOT, G_TOP, H, TOP, W } from './rink'
 
 const DEFENCE = 700
 /** From the puck to where the mallet takes its run. */
@@ -22,6 +22,9 @@ export type Brain = {
   shot?: number
 }
 
+/** What the rival sees of a match; `goals` are the player's and its own. */
+export type Sight = { lvl: number; puck: Mover; ai: Mover; goals: { me: number; ai: number } }
+
 export type Target = Point & { speed: number }
 
 export const newBrain = (): Brain => ({ aimT: 0, err: 0, striking: false })
@@ -35,7 +38,7 @@ export function predictY({ x, y, vx, vy }: Mover, at: number): number {
 }
 
 /** Where the rival wants its mallet now, and how fast it goes there. */
-export function aim({ puck, ai, goals, lvl }: Match, brain: Brain, dt: number, rand: Env['rand']): Target {
+export function aim({ puck, ai, goals, lvl }: Sight, brain: Brain, dt: number, rand: Env['rand']): Target {
   const { sp, react, err, pro } = LEVELS[lvl]
   const speed = sp + 25 * goals.me + (pro ? 30 * Math.max(0, goals.me - goals.ai) : 0)
   brain.aimT -= dt

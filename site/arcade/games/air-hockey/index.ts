@@ -8,7 +8,8 @@ import { arrows } from '../../kit/play/steer'
 import { addRing, advanceView, BOXES, drawMatch, drawMenu, makeView, mouthOf, say } from './draw/frame'
 import { BLUE, GREEN, PINK, RED } from './draw/rink'
 import { HARD, LEVELS, PRO } from './levels'
-import { type Event, H, type Match, newMatch, step, W } from './rules'
+import { H, W } from './rink'
+import { type Event, type Match, newMatch, step } from './rules'
 
 const GOLD = '#ffd36b'
 const ICE = '#a8dcff'
@@ -23,10 +24,8 @@ function create(env: Env): GameInstance {
   const open = () => (wins[HARD] > 0 || env.perks.unlockAll ? LEVELS.length : PRO)
   /** None on the menu. */
   let match: Match | undefined
-  /** Where the player wants the mallet; none until it is steered after a serve. */
-  let hand: Point | undefined
-  /** The finger that steers: the last one to come down. */
-  let finger: number | undefined
+  /** The held pointer steers: it came down in the match. */
+  let grips = false
 
   const picker = makePicker(
     BOXES,
@@ -95,7 +94,6 @@ function create(env: Env): GameInstance {
     sfx(mine ? 'score' : 'die')
     say(view, label, label.includes('•') ? 1.6 : 1.3)
     status(match)
-    hand = undefined
   }
 
   function tellOver({ lvl, goals }: Match, { won, margin, shutout }: Extract<Event, { kind: 'over' }>) {
@@ -109,14 +107,14 @@ function create(env: Env): GameInstance {
     env.win(`You win ${goals.me}–${goals.ai} on ${LEVELS[lvl].name}!`)
   }
 
-  function steer(to: Point) {
-    hand = to
+  function steer(match: Match, to: Point) {
+    match.hand = to
     view.hintT = 0
   }
 
-  function steerByKeys({ me }: Match) {
+  function steerByKeys(match: Match) {
     const { x, y } = arrows(keys)
-    if (x || y) steer({ x: me.x + LEAD * x, y: me.y + LEAD * y })
+    if (x || y) steer(match, { x: match.me.x + LEAD * x, y: match.me.y + LEAD * y })
   }
 
   return {
@@ -124,7 +122,7 @@ function create(env: Env): GameInstance {
       advanceView(view, match, dt)
       if (!match) return
       steerByKeys(match)
-      for (const event of step(match, dt, hand ?? match.me, rand)) tell(match, event)
+      for (const event of step(match, dt, rand)) tell(match, event)
     },
     draw() {
       if (match) drawMatch(env, match, view)
@@ -135,9 +133,10 @@ function create(env: Env): GameInstance {
     },
     pointer(type, x, y, { pointerId }) {
       if (!match) return picker.pointer(type, x, y)
-      if (type === 'down') finger = pointerId
       // Neither a second finger steers nor the press that picked the rival.
-      if (type !== 'up' && (!pointer.down || pointerId === finger)) steer({ x, y })
+      if (pointerId !== pointer.id) return
+      if (type !== 'move') grips = type === 'down'
+      if (type !== 'up' && (grips || !pointer.down)) steer(match, { x, y })
     },
   }
 }

@@ -2,7 +2,8 @@ import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { aim, newBrain, predictY } from './computer'
 import { LEVELS, PRO } from './levels'
-import { type Event, LEFT, type Match, newMatch, RIGHT, step, W, WIN } from './rules'
+import { LEFT, RIGHT, W } from './rink'
+import { type Event, type Match, newMatch, step, WIN } from './rules'
 
 const FRAME = 1 / 60
 type Body = Match['me']
@@ -26,7 +27,8 @@ function playMatch(lvl: number, seed: number, quickness: number) {
     const { x, y, speed } = aim(seen, brain, FRAME, rand)
     const way = Math.hypot(W - x - me.x, y - me.y) || 1
     const k = match.countdown > 0 ? 0 : Math.min(1, (quickness * speed * FRAME) / way)
-    step(match, FRAME, { x: me.x + k * (W - x - me.x), y: me.y + k * (y - me.y) }, rand)
+    match.hand = { x: me.x + k * (W - x - me.x), y: me.y + k * (y - me.y) }
+    step(match, FRAME, rand)
   }
   return match
 }
@@ -49,7 +51,7 @@ function live(puck: Partial<Match['puck']>, changes: Partial<Match> = {}): Match
 /** Plays on with a still hand. */
 function play(match: Match, seconds: number, rate = 60): Event[] {
   const events: Event[] = []
-  for (let i = 0; i < seconds * rate && !match.over; i++) events.push(...step(match, 1 / rate, match.me, dice(i).rand))
+  for (let i = 0; i < seconds * rate && !match.over; i++) events.push(...step(match, 1 / rate, dice(i).rand))
   return events
 }
 
@@ -94,8 +96,8 @@ it('hits as hard as the hand moves, at any frame rate', () => {
     match.me = { x: 200, y: 300, vx: 0, vy: 0 }
     let touch: Event | undefined
     for (let i = 1; !touch; i++) {
-      const events = step(match, 1 / rate, { x: 200 + (400 * i) / rate, y: 300 }, dice(i).rand)
-      touch = events.find(({ kind }) => kind === 'touch')
+      match.hand = { x: 200 + (400 * i) / rate, y: 300 }
+      touch = step(match, 1 / rate, dice(i).rand).find(({ kind }) => kind === 'touch')
     }
     return (touch as Extract<Event, { kind: 'touch' }>).speed
   })

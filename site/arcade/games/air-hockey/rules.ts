@@ -5,27 +5,10 @@ import { bounce, collide, type Mover } from '../../kit/play/contact'
 import { inFrames } from '../../kit/play/pace'
 import { aim, type Brain, newBrain } from './computer'
 import { LEVELS } from './levels'
+import { BOT, CORNERS, G_BOT, G_TOP, H, LEFT, MR, PR, RC, RIGHT, TOP, W, WALL } from './rink'
 
-/** Lengths in pixels, times in seconds, speeds in pixels a second. The player's goal is on the left. */
-export const W = 800
-export const H = 600
-export const PR = 18
-export const MR = 32
-export const WALL = 14
-/** The rink's corner radius, and the height of a goal's mouth. */
-export const RC = 70
-export const GOAL = 190
-export const G_TOP = (H - GOAL) / 2
-export const G_BOT = (H + GOAL) / 2
 /** Goals that win a match. */
 export const WIN = 7
-
-/** How far the puck's middle may go. */
-export const LEFT = WALL + PR
-export const RIGHT = W - WALL - PR
-export const TOP = WALL + PR
-export const BOT = H - WALL - PR
-const CORNERS = [WALL + RC, W - WALL - RC].flatMap(x => [WALL + RC, H - WALL - RC].map(y => ({ x, y })))
 
 const REACH = PR + MR
 const BOUNCE = 0.9
@@ -55,6 +38,8 @@ export type Match = {
   goals: Record<Side, number>
   puck: Puck
   me: Mover
+  /** Where the player wants the mallet; none until it is steered after a serve. */
+  hand?: Point
   ai: Mover
   brain: Brain
   /** Before the puck is live. */
@@ -101,6 +86,7 @@ function serve(side: Side, rand: Rand) {
   return {
     puck: { x, y, vx: 0, vy: 0, spin: 0, ang: 0 },
     me: { x: 120, y: 300, vx: 0, vy: 0 },
+    hand: undefined,
     ai: { x: 680, y: 300, vx: 0, vy: 0 },
     brain: newBrain(),
     countdown: SERVE_TIME,
@@ -112,27 +98,26 @@ function serve(side: Side, rand: Rand) {
   }
 }
 
-/** Lets `dt` seconds pass. `hand` is where the player wants the mallet to be. */
-export function step(match: Match, dt: number, hand: Point, rand: Rand): Event[] {
+export function step(match: Match, dt: number, rand: Rand): Event[] {
   const events: Event[] = []
-  const handSpeed = Math.min(HAND_SPEED, distanceTo(match.me, hand, 'me') / Math.max(dt, HAND_TIME))
+  const way = match.hand ? distanceTo(match.me, match.hand, 'me') : 0
+  const handSpeed = Math.min(HAND_SPEED, way / Math.max(dt, HAND_TIME))
   inFrames(dt, part => {
+    if (match.over) return
     match.hitCool -= part
     if (match.countdown > 0) {
       match.countdown -= part
-      moveMallet(match, 'me', hand, handSpeed, part)
-      return true
+      moveMallet(match, 'me', match.hand ?? match.me, handSpeed, part)
+      return
     }
     watchStall(match, part, events)
     const target = aim(match, match.brain, part, rand)
     const h = part / SUB_STEPS
     for (let i = 0; i < SUB_STEPS; i++) {
-      moveMallet(match, 'me', hand, handSpeed, h)
+      moveMallet(match, 'me', match.hand ?? match.me, handSpeed, h)
       moveMallet(match, 'ai', target, target.speed, h)
-      // After a goal the hand is asked anew.
-      if (physics(match, h, events, rand)) return false
+      if (physics(match, h, events, rand)) return
     }
-    return true
   })
   return events
 }

@@ -10,7 +10,8 @@ import { drawGame, GREEN, makeView, YELLOW } from './draw/frame'
 import { ACCENT, drawMenu, FMTS, menuHit } from './draw/menu'
 import { DIFF } from './sim/computer'
 import { NET } from './sim/court'
-import { action, type Event, type Hold, newGame, startMatch, step } from './sim/rules'
+import { type Event, type Hold, newGame } from './sim/game'
+import { action, startMatch, step } from './sim/rules'
 import { callScore } from './sim/score'
 
 const NAMES = ['You', 'CPU'] as const
@@ -18,7 +19,7 @@ const RED = '#ff8a8a'
 const SPARKS: BurstOptions = { gravity: 0, size: 2.5, shape: 'spark' }
 
 function create(env: Env): GameInstance {
-  const { fx, keys, sfx } = env
+  const { fx, keys, pointer, sfx } = env
   const ladder = makeLadder(env, DIFF.length, { key: 'diff' })
   const fmt = env.load('fmt') === 'set' ? 'set' : 'short'
   const game = newGame(fmt, Math.min(ladder.open() - 1, whole(env.load('lastDiff'), 0, 0)), env.rand)
@@ -148,18 +149,21 @@ function create(env: Env): GameInstance {
       else if ((code === 'Space' || code === 'Enter') && !(repeat && game.phase === 'serve')) act()
     },
 
-    pointer(type, x, y) {
+    pointer(type, x, y, { pointerId }) {
       if (game.phase === 'menu') {
         if (type === 'down') menuPress(x, y)
         return
       }
       if (type === 'up') return
-      if (y > 60) {
+      // A second finger only swings.
+      if (pointerId === pointer.id && y > 60) {
         const spot = unproj(x, y)
         game.goal = { x: clamp(spot.x, -7, 7), y: clamp(spot.y, -3.2, NET - 0.8) }
       }
       if (type === 'down') act()
     },
+
+    decided: () => game.phase === 'over',
   }
 }
 

@@ -2,7 +2,8 @@ import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { DIFF } from './sim/computer'
 import { type Ball, landing, NET, serveBox, shoot } from './sim/court'
-import { action, type Event, type Game, inRally, newGame, startMatch, step, TOP } from './sim/rules'
+import { type Event, type Game, inRally, newGame } from './sim/game'
+import { action, startMatch, step, TOP } from './sim/rules'
 
 const STILL = { left: false, right: false, up: false, down: false }
 

@@ -6,7 +6,8 @@ import { follow, glow, type Trail } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
 import { HARD, LEVELS } from '../levels'
-import { G_BOT, G_TOP, H, type Match, MR, PR, pace, type Side, W, WIN } from '../rules'
+import { G_BOT, G_TOP, H, MR, PR, W } from '../rink'
+import { type Match, pace, type Side, WIN } from '../rules'
 import { BLUE, drawRink, GREEN, PINK, RED } from './rink'
 
 const COLORS: Record<Side, string> = { me: BLUE, ai: PINK }

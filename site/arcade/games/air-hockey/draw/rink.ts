@@ -1,5 +1,5 @@
 import { boxPath, type Ctx, disc, makeCanvas, once, paste, stops } from '../../../kit/basics/draw'
-import { G_BOT, G_TOP, GOAL, H, RC, W, WALL } from '../rules'
+import { G_BOT, G_TOP, GOAL, H, RC, W, WALL } from '../rink'
 
 export const BLUE = '#4dd2ff'
 export const PINK = '#ff5a8a'

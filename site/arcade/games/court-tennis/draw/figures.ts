@@ -4,7 +4,8 @@ import { drawDots, type Trail } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { closing } from '../../../kit/play/pace'
 import type { Ball } from '../sim/court'
-import { type Figure, type Game, SWING } from '../sim/rules'
+import type { Figure, Game } from '../sim/game'
+import { SWING } from '../sim/rules'
 import { proj } from './camera'
 
 /**

@@ -2,7 +2,7 @@ import type { Env } from '../../../contract'
 import { boxPath, stroke } from '../../../kit/basics/draw'
 import { inside, type Rect } from '../../../kit/basics/geometry'
 import { DIFF } from '../sim/computer'
-import type { Game } from '../sim/rules'
+import type { Game } from '../sim/game'
 import type { Format } from '../sim/score'
 import { H, W } from './camera'
 

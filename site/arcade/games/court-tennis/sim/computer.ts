@@ -1,7 +1,6 @@
 import { clamp } from '../../../kit/basics/number'
-import { gauss } from '../../../kit/basics/random'
 import { type Ball, fly, HALF_WIDTH, LENGTH, land, NET, type Spot } from './court'
-import type { Game } from './rules'
+import { type Game, normal } from './game'
 
 /**
  * `spd`: metres a second; `err`: scale of its errors in metres; `react`: seconds it stands after a stroke of the
@@ -80,6 +79,3 @@ export function chooseShot(game: Game): Spot & { tf: number } {
   if (error === 'long') y = -rand(0.4, 1.6)
   return { x, y: y + normal(game) * 0.5 * err, tf: rand(1, 1.25) * pace }
 }
-
-/** A draw from the standard normal distribution, from the game's own source of chance. */
-export const normal = ({ rand }: Pick<Game, 'rand'>) => gauss(() => rand(0, 1))

@@ -1,8 +1,23 @@
-import type { Env } from '../../../contract'
 import { clamp } from '../../../kit/basics/number'
-import { chooseShot, DIFF, moveAI, normal, read } from './computer'
-import { type Ball, COURT, fly, LENGTH, land, NET, NETH, POST, type Spot, serveBox, shoot, within } from './court'
-import { deuceSide, type Format, type Match, newMatch, type Outcome, other, pointTo, type Side } from './score'
+import { chooseShot, DIFF, moveAI, read } from './computer'
+import {
+  type Ball,
+  COURT,
+  fly,
+  heldBall,
+  LENGTH,
+  land,
+  NET,
+  NETH,
+  POST,
+  REST,
+  type Spot,
+  serveBox,
+  shoot,
+  within,
+} from './court'
+import { figure, type Game, type Hold, inRally, normal } from './game'
+import { deuceSide, newMatch, other, pointTo, type Side } from './score'
 
 /** Metres a second. */
 const RUN = 7
@@ -15,78 +30,11 @@ const REACH = [1.9, 1.45] as const
 const REACH_UP = 2.8
 /** Seconds from the toss to its top: the moment to hit. */
 export const TOP = 0.46
-const REST = 1
 /** Seconds of the pauses. */
 const CPU_SERVES = 1.1
 const AFTER_FAULT = 1.1
 const AFTER_POINT = 1.7
 const AFTER_MATCH = 2.6
-
-/** `swing`: seconds of the swing left; `cooldown`: until the next one; `run` moves the legs. */
-export type Figure = Spot & { swing: number; cooldown: number; run: number }
-
-export type Phase = 'menu' | 'serve' | 'serveFly' | 'fault' | 'play' | 'point' | 'over' | 'done'
-
-export type Game = {
-  phase: Phase
-  fmt: Format
-  /** Index of the opponent. */
-  diff: number
-  match: Match
-  player: Figure
-  rival: Figure
-  ball: Ball
-  serveNo: 1 | 2
-  /** Seconds since the ball was tossed. */
-  toss?: number
-  /** Seconds left of the pause. */
-  waitT: number
-  /** Where the computer runs to meet the ball, and how long it still stands. */
-  aiPlan?: Spot
-  aiDelay: number
-  /** Where the pointer calls the player. */
-  goal?: Spot
-  /** Strokes in this point. */
-  rally: number
-  /** What happened since the caller last emptied the list. */
-  events: Event[]
-  rand: Env['rand']
-}
-
-/** The keys held: the way to run, and the way to aim. */
-export type Hold = { left: boolean; right: boolean; up: boolean; down: boolean }
-
-export type Event =
-  | { kind: 'set up' }
-  | { kind: 'toss' }
-  | { kind: 'toss again' }
-  | { kind: 'stroke'; who: Side; serve: boolean; deep: boolean }
-  | { kind: 'bounce' }
-  | { kind: 'net' }
-  | { kind: 'out' }
-  | { kind: 'fault'; why: string }
-  | { kind: 'point'; winner: Side; why: string; outcome: Outcome; points: number }
-  | { kind: 'done'; winner: Side }
-
-const figure = (x: number, y: number): Figure => ({ x, y, swing: 0, cooldown: 0, run: 0 })
-
-export function newGame(fmt: Format, diff: number, rand: Env['rand']): Game {
-  return {
-    phase: 'menu',
-    fmt,
-    diff,
-    match: newMatch(fmt),
-    player: figure(0, -1),
-    rival: figure(0, LENGTH + 1),
-    ball: { x: 0, y: 0, h: REST, vx: 0, vy: 0, vh: 0, last: -1, serve: true, bounces: 0, live: false },
-    serveNo: 1,
-    waitT: 0,
-    aiDelay: 0,
-    rally: 0,
-    events: [],
-    rand,
-  }
-}
 
 export function startMatch(game: Game) {
   game.match = newMatch(game.fmt)
@@ -106,7 +54,7 @@ function setupServe(game: Game, serveNo: 1 | 2) {
     Object.assign(player, { x: 2.4 * side, y: -1 })
   }
   const { x, y } = match.server === 0 ? player : rival
-  game.ball = { x: x + 0.35, y, h: REST, vx: 0, vy: 0, vh: 0, last: -1, serve: true, bounces: 0, live: false }
+  game.ball = heldBall(x + 0.35, y)
   game.phase = 'serve'
   game.serveNo = serveNo
   game.waitT = match.server === 0 ? 0 : CPU_SERVES
@@ -244,8 +192,6 @@ function stepDead(ball: Ball, dt: number) {
 }
 
 // Each step
-
-export const inRally = ({ phase }: Game) => phase === 'play' || phase === 'serveFly'
 
 /** Steps of at most a sixtieth of a second. */
 export function step(game: Game, dt: number, hold: Hold) {
