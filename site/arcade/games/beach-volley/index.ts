@@ -20,6 +20,8 @@ function create(env: Env): GameInstance {
   const game = newGame(env.rand)
   const view = makeView(env)
   const ladder = makeLadder(env, LEVELS.length)
+  /** Where the held pointer calls the player. */
+  let goal: number | undefined
 
   const picker = makePicker(BOXES, ladder.open, 2, start)
   picker.selIdx = 0
@@ -41,11 +43,11 @@ function create(env: Env): GameInstance {
     fx.text(BOXES[i].x + w / 2, BOXES[i].y + h / 2, 'Locked', PINK, 20)
   }
 
-  /** The way the player runs: to the finger that came down first. Another one only makes the blob jump. */
-  function keyDir(): number {
+  /** The way the player runs. */
+  function playerDir(): number {
     const dir = arrows(keys).x
-    if (dir || !pointer.down) return dir
-    const way = pointer.x - game.pl.x
+    if (dir || goal === undefined) return dir
+    const way = goal - game.pl.x
     return Math.abs(way) < 8 ? 0 : Math.sign(way)
   }
 
@@ -100,7 +102,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       inFrames(dt, part => {
-        step(game, part, [keyDir(), updateAI(game, part)])
+        step(game, part, [playerDir(), updateAI(game, part)])
         for (const event of game.events.splice(0)) tell(event)
         view.advance(game, part)
       })
@@ -120,11 +122,19 @@ function create(env: Env): GameInstance {
       } else if (!e.repeat && game.mode === 'play' && ['ArrowUp', 'KeyW', 'Space'].includes(code)) jump(game, game.pl)
     },
 
-    pointer(type, x, y) {
-      if (type !== 'down') return
-      if (game.mode === 'menu') menuPick(x, y)
-      else if (y < 330 && game.mode === 'play') jump(game, game.pl)
+    pointer(type, x, y, { pointerId }) {
+      if (game.mode === 'menu') {
+        if (type === 'down') menuPick(x, y)
+        return
+      }
+      if (type === 'down' && y < 330 && game.mode === 'play') jump(game, game.pl)
+      // A second finger only jumps, and the press that picked the rival calls nobody.
+      if (pointerId !== pointer.id) return
+      if (type === 'up') goal = undefined
+      else if (type === 'down' || goal !== undefined) goal = x
     },
+
+    decided: () => game.mode === 'end',
   }
 }
 

@@ -136,7 +136,6 @@ function create(env: Env): GameInstance {
         if (run.state !== 'countdown') carve(view, env, skier, skier.angle - angle, part)
         if (run.state === 'race' && atFence(skier) && env.rand(0, 1) < 8 * part)
           fx.burst(skier.x, SKY, '#ffffff', 3, 80)
-        return run.state !== 'over'
       })
     },
     draw() {
@@ -153,6 +152,7 @@ function create(env: Env): GameInstance {
       else if (type === 'up') target = undefined
       else if (type === 'down' || target !== undefined) target = x
     },
+    decided: () => race?.state === 'glide',
   }
 }
 
