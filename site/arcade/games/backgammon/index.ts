@@ -91,8 +91,8 @@ function create(env: Env): GameInstance {
       match = newMatch(table.cfg)
       before = env.getScore()
     },
-    tap(x, y) {
-      if (match) tap(match, x, y)
+    tap(x, y, { pointerId }) {
+      if (match) tap(match, x, y, pointerId)
     },
     key(code, { repeat }) {
       if (!match) return
@@ -110,8 +110,8 @@ function create(env: Env): GameInstance {
   /** The round's score when the match began. */
   let before = 0
   let sel: Selection | undefined
-  /** The press that selected a checker is still open: letting go over a target plays it. */
-  let dragging = false
+  /** The finger that selected a checker and still lies there: letting go over a target plays it. */
+  let dragging: number | undefined
   /** The status line as the match last had it. */
   let line = ''
   let clock = 0
@@ -207,7 +207,7 @@ function create(env: Env): GameInstance {
     undo(match)
   }
 
-  function tap(match: Match, x: number, y: number) {
+  function tap(match: Match, x: number, y: number, finger: number) {
     if (inside(TB_NEW, x, y)) return leave()
     if (inside(TB_UNDO, x, y)) return takeBack(match)
     if (match.result) return nextGame(match)
@@ -219,16 +219,16 @@ function create(env: Env): GameInstance {
       else if (inside(B_ROLL, x, y) || (x > R0 && x < 684 && Math.abs(y - MID) < 60)) roll(match, env)
     } else if (mayMove(match)) {
       if (mayFinish(match) && inside(B_DONE, x, y)) done(match)
-      else if (!moveTo(match, x, y)) pick(match, hitLoc(x, y))
+      else if (!moveTo(match, x, y)) pick(match, hitLoc(x, y), finger)
     }
   }
 
   /** With a checker on the bar, a tap anywhere picks it: nothing else can move. */
-  function pick(match: Match, at: number | undefined) {
+  function pick(match: Match, at: number | undefined, finger: number) {
     const source = match.position.bar[0] > 0 ? BAR : at
     const earlier = sel?.at
     if (source === undefined || !select(match, source)) sel = undefined
-    else dragging = source !== earlier
+    else if (source !== earlier) dragging = finger
   }
 
   leave()
@@ -248,11 +248,11 @@ function create(env: Env): GameInstance {
     },
 
     pointer(type, x, y, e) {
-      if (type === 'down') dragging = false
+      if (type === 'down' && dragging !== undefined) return
       table.instance.pointer(type, x, y, e)
-      if (type !== 'up') return
-      if (match && dragging) moveTo(match, x, y)
-      dragging = false
+      if (type !== 'up' || e.pointerId !== dragging) return
+      if (match && !e.lost) moveTo(match, x, y)
+      dragging = undefined
     },
   }
 }

@@ -1,4 +1,4 @@
-import type { Env, GameInstance, KeyInfo } from '../../contract'
+import type { Env, GameInstance, KeyInfo, PointerInfo, PointerKind } from '../../contract'
 import { centreText } from '../../kit/basics/draw'
 import { type Rect, under } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
@@ -255,8 +255,8 @@ function create(env: Env): GameInstance {
     if (state === 'ready') prompt()
   }
 
-  function pointer(type: string, x: number, y: number) {
-    ui.move(x, y)
+  function pointer(type: PointerKind, x: number, y: number, e: PointerInfo) {
+    ui.follow(type, x, y, e)
     if (type !== 'down' || state === 'over') return
     if (state !== 'menu') press(under(BUTTONS, x, y))
     else if (setup.tap(x, y)) deal()

@@ -341,11 +341,12 @@ function create(env: Env): GameInstance {
       paint(game, { clock, time, record: record(), stuck, hint: hint?.move, held, landing: landing(), cascade, winT })
     },
 
-    pointer(type, x, y, { pointerId, lost }) {
-      ui.move(x, y)
+    pointer(type, x, y, e) {
+      const { pointerId, lost } = e
+      ui.follow(type, x, y, e)
       if (type === 'down') {
-        letGo()
-        press(x, y, pointerId)
+        // A second finger takes no card out of the first one's hand.
+        if (!drag) press(x, y, pointerId)
       } else if (drag?.id === pointerId) {
         carry(drag, x, y)
         if (type === 'up') lost ? letGo() : release(drag)

@@ -147,6 +147,9 @@ function create(env: Env): GameInstance {
     menuTap(x, y) {
       if (menu.tap(x, y)) deal()
     },
+    menuKey(code) {
+      if (code === 'Enter' || code === 'Space') deal()
+    },
     key(code) {
       if (code === 'KeyD') dealNext()
     },

@@ -58,6 +58,7 @@ function setUp() {
     drawPlaces() {},
     drawInfo() {},
     menuTap() {},
+    menuKey() {},
   })
   const cards = [1, 2, 3].map(r => ({ r, s: 0, x: 0, y: 0, tx: 0, ty: 0, z: 0, up: true }))
   piles[0] = [...cards]
@@ -92,16 +93,13 @@ it('a drag moves the card, and every way of losing the drag lets it glide home',
   const game = setUp()
   game.grab()
   expect(game.held()).toBe(1)
+  // A second finger changes nothing.
+  for (const type of ['down', 'move', 'up'] as const) game.touch(type, 500, 2)
   game.touch('move', 210)
   game.touch('up', 210)
   expect(game.sizes()).toEqual([2, 1])
 
-  const losses = [
-    () => game.touch('down', 500, 2),
-    () => game.key('KeyU'),
-    () => game.key('KeyH'),
-    () => game.touch('up', 210, 1, 10, true),
-  ]
+  const losses = [() => game.key('KeyU'), () => game.key('KeyH'), () => game.touch('up', 210, 1, 10, true)]
   for (const lose of losses) {
     game.grab()
     expect(game.held()).toBe(1)

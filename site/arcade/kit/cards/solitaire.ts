@@ -66,7 +66,7 @@ export type Solitaire<Place, Position> = {
   /** The Menu button was pressed. */
   menuOpened?(): void
   menuTap(x: number, y: number): void
-  menuKey?(code: string): void
+  menuKey(code: string): void
   /** Further keys in play. */
   key?(code: string): void
 }
@@ -225,11 +225,12 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     if (game.stuck()) openDialog()
   }
 
-  const pointer: GameInstance['pointer'] = (type, x, y, { pointerId, lost }) => {
-    ui.move(x, y)
+  const pointer: GameInstance['pointer'] = (type, x, y, e) => {
+    const { pointerId, lost } = e
+    ui.follow(type, x, y, e)
     if (type === 'down') {
-      letGo()
-      pressAt(x, y, pointerId)
+      // A second finger takes no card out of the first one's hand.
+      if (!press) pressAt(x, y, pointerId)
     } else if (press?.id === pointerId) {
       if (type === 'move') drag(press, x, y)
       else if (lost) letGo()
@@ -304,7 +305,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     if (!down) return
     const { ControlLeft, ControlRight, MetaLeft, MetaRight } = env.keys
     if (phase === 'menu') {
-      if (!e.repeat) game.menuKey?.(code)
+      if (!e.repeat) game.menuKey(code)
     } else if (code === 'KeyU' || (code === 'KeyZ' && (ControlLeft || ControlRight || MetaLeft || MetaRight))) undo()
     else if (e.repeat) return
     else if (code === 'KeyH') showHint()

@@ -25,7 +25,7 @@ function setUp(saved: Record<string, unknown> = {}) {
   } as unknown as Env
   let press: string | null = null
   const ui = {
-    move() {},
+    follow() {},
     toolbarHit(cfg: { diff: number }) {
       if (press === 'diff') cfg.diff = 2
       return press

@@ -209,7 +209,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
   }
 
   const pointer: GameInstance['pointer'] = (type, x, y, e) => {
-    ui.move(x, y)
+    ui.follow(type, x, y, e)
     game.hover?.(x, y)
     if (type !== 'down') return
     const press = ui.toolbarHit(cfg, x, y)

@@ -1,9 +1,9 @@
 /**
  * The side panel `ui` of a table game: buttons, choices, panels, the result banner and the pictures painted once.
  * Nothing is registered for input: draw a control into a rectangle and test the same rectangle on a press. Make one in
- * `create` with `makeUI` of the game's edition, and hand every pointer event to `move` first.
+ * `create` with `makeUI` of the game's edition, and hand every pointer event to `follow` first.
  */
-import type { Env } from '../../contract'
+import type { Env, PointerInfo, PointerKind } from '../../contract'
 import { type Ctx, centreText, fillBox, makeCanvas, type Picture, paste, shade, stroke, upright } from '../basics/draw'
 import { ease } from '../basics/ease'
 import { inside, type Rect } from '../basics/geometry'
@@ -56,6 +56,12 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
     move(x: number, y: number) {
       ui.pointerX = x
       ui.pointerY = y
+    },
+
+    /** Hears of every pointer event. A finger that has left the screen lies over nothing. */
+    follow(type: PointerKind, x: number, y: number, { pointerType }: PointerInfo) {
+      if (type === 'up' && pointerType === 'touch') ui.move(-1, -1)
+      else ui.move(x, y)
     },
 
     /** The picture kept under `key`, painted on first use. The key must name everything that changes the picture. */

@@ -50,7 +50,7 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
   }
 
   const pointer: GameInstance['pointer'] = (type, x, y, e) => {
-    ui.move(x, y)
+    ui.follow(type, x, y, e)
     if (type !== 'down') return
     if (game.playing()) {
       if (!ending.decided) game.tap(x, y, e)
