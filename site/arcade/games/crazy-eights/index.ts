@@ -97,6 +97,7 @@ function create(env: Env): GameInstance {
       if (decided()) finishMatch()
       else startRound()
     },
+    decided: () => decided(),
   })
 
   const target = () => targetOf(match.n - 1)
@@ -255,11 +256,10 @@ function create(env: Env): GameInstance {
   const yourTurn = () => match.phase === 'turn' && match.turn === 0 && match.idle()
 
   function tap(x: number, y: number) {
-    const card = match.table.hit(match.hands[0], match.art, x, y)
     if (match.phase === 'pick') {
       const suit = SUIT_CHOICES.findIndex(square => inside(square, x, y))
       if (suit >= 0) call(suit)
-      else if (card) {
+      else if (match.table.hit(match.hands[0], match.art, x, y)) {
         pending = undefined
         match.phase = 'turn'
       }
@@ -267,8 +267,9 @@ function create(env: Env): GameInstance {
     }
     if (!yourTurn()) return
     const cards = legal(round, 0)
-    if (card && cards.includes(card)) choose(card)
-    else if (card) refuse(cards.length > 0)
+    const { card, sure } = match.aim(cards, x, y)
+    if (card && !cards.includes(card)) refuse(cards.length > 0)
+    else if (card && sure) choose(card)
     else if (cards.length) return
     else if (!canDraw(round)) {
       if (inside(PASS_BUTTON, x, y)) doPass()

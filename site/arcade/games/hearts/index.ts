@@ -72,12 +72,11 @@ function create(env: Env): GameInstance {
     ready,
     play: think,
     tap(x, y) {
-      const card = match.table.hit(match.hands[0], match.art, x, y)
-      if (match.phase === 'play') {
-        if (card) tryPlay(card)
-      } else if (match.phase === 'pass') {
-        if (inside(PASS_BUTTON, x, y)) doPass()
-        else if (card) choose(card)
+      if (match.phase === 'play') tryPlay(x, y)
+      else if (inside(PASS_BUTTON, x, y)) doPass()
+      else {
+        const card = match.table.hit(match.hands[0], match.art, x, y)
+        if (card) choose(card)
       }
     },
     key(code) {
@@ -98,13 +97,15 @@ function create(env: Env): GameInstance {
     drawOver,
     summary,
     next() {
-      if (Math.max(...match.scores) >= LIMIT) return finishMatch()
+      if (decided()) return finishMatch()
       handNo++
       startHand()
     },
+    decided: () => decided(),
   })
 
   const direction = () => DIRECTIONS[handNo % 4]
+  const decided = () => Math.max(...match.scores) >= LIMIT
 
   function startHand() {
     round = newRound([])
@@ -158,10 +159,11 @@ function create(env: Env): GameInstance {
   /** What the human may play now; nothing while it isn't the human's turn. */
   const humanLegal = () => (match.phase === 'play' && match.turn === 0 && match.idle() ? legal(round, 0) : [])
 
-  function tryPlay(card: Sprite) {
+  function tryPlay(x: number, y: number) {
     const cards = humanLegal()
-    if (cards.includes(card)) return playCard(card)
-    if (!cards.length) return
+    const { card, sure } = match.aim(cards, x, y)
+    if (!card || !cards.length) return
+    if (cards.includes(card)) return sure && playCard(card)
     env.sfx('hit')
     match.say(
       -1,
@@ -284,7 +286,7 @@ function create(env: Env): GameInstance {
       })),
       rowY: 268,
       buttonY: 432,
-      button: Math.max(...match.scores) >= LIMIT ? 'Final result' : 'Next hand ▶',
+      button: decided() ? 'Final result' : 'Next hand ▶',
     }
   }
 

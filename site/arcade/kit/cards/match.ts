@@ -3,9 +3,10 @@
  * turns, speech, setup screen, summary and the end of the match. A game describes itself in a `Match` and gives back
  * `match.instance`. While cards move or an action waits, nothing of the rules runs; `play` is called when all is at rest.
  */
-import type { Env, GameInstance, KeyInfo } from '../../contract'
+import type { Env, GameInstance, KeyInfo, PointerInfo, PointerKind } from '../../contract'
 import { disc } from '../basics/draw'
-import { inside, type Rect } from '../basics/geometry'
+import { inside, nearest, type Rect, rectDistance } from '../basics/geometry'
+import { FINGERTIP } from '../play/touches'
 import { GOLD, GREEN, GREY, RED } from '../table/colors'
 import type { Banner } from '../table/ending'
 import { DIFF_NAMES, makeUI } from '../table/normal'
@@ -80,6 +81,8 @@ export type Match<Cfg extends MatchCfg> = {
   summary?(): Summary
   /** The summary was read: deals again or ends the match. */
   next?(): void
+  /** Does the summary show the end of the match? */
+  decided?(): boolean
 }
 
 /** Write the type at the variable: the game's functions speak of the table before it is there. */
@@ -108,6 +111,8 @@ const SCREENS = [
   },
 ]
 const OPPONENTS = { x: 250, y: 356, w: 300, h: 42 }
+/** How far a card stands up that a finger has picked and not yet played. */
+const RAISED = 18
 /** Seconds from the decision to the end of the round. */
 const END_TIME = 2.2
 
@@ -161,6 +166,9 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
   let banner: (Banner & { t: number }) | undefined
   /** Until when a card that the human was given glows. */
   let fresh = new Map<Sprite, number>()
+  /** Was the last press a finger's? */
+  let touched = false
+  let raised: Sprite | undefined
 
   const match = {
     ui,
@@ -204,6 +212,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     layout(p: number, sorted = false) {
       const hand = match.hands[p]
       const side = seat(p)
+      if (p === 0) raised = undefined
       if (sorted) hand.sort(game.order)
       const { bottom, top, side: upright } = game.spread
       const gap = (widest: number, all: number) => Math.min(widest, all / Math.max(1, hand.length - 1))
@@ -220,6 +229,26 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
           table.move(card, left ? 58 : 742, 300 + at * gap(15, upright), o)
         }
       }
+    },
+
+    /**
+     * The card of the human's hand that a press means, where one of the `playable` is played at once and for good. A
+     * finger gets the nearest of them. It isn't sure while it lies beside the card or others are as near: then the card
+     * is raised, and the next tap plays it.
+     */
+    aim(playable: readonly Sprite[], x: number, y: number): { card?: Sprite; sure: boolean } {
+      const [hand] = match.hands
+      const far = (card: Sprite) => rectDistance(x, y, shownPart(hand, card))
+      const near = touched && nearest(playable, far, FINGERTIP)
+      if (!near) {
+        raised = undefined
+        return { card: table.hit(hand, art, x, y), sure: true }
+      }
+      const alone = !playable.some(card => card !== near && far(card) <= FINGERTIP)
+      const sure = near === raised || (alone && far(near) === 0)
+      if (!sure) env.sfx('blip')
+      raised = near
+      return { card: near, sure }
     },
 
     /** Cards that the human was just given glow for some seconds. */
@@ -270,11 +299,23 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
       table.after(END_TIME, () => (outcome === 'win' ? env.win(text) : env.gameOver(text)))
     },
 
-    instance: { update, draw, pointer, key, decided: (): boolean => match.phase === 'over' } satisfies GameInstance,
+    instance: { update, draw, pointer, key, decided } satisfies GameInstance,
   }
 
   function seat(p: number): Seat {
     return SEATS[match.n][p]
+  }
+
+  /** Whoever leaves the last summary has read it. */
+  function decided(): boolean {
+    if (match.phase === 'summary' && game.decided?.()) game.next?.()
+    return match.phase === 'over'
+  }
+
+  /** What the next card of the hand leaves free. */
+  function shownPart(hand: readonly Sprite[], card: Sprite): Rect {
+    const next = hand[hand.indexOf(card) + 1]
+    return { x: card.tx - CW / 2, y: card.ty - CH / 2, w: next ? next.tx - card.tx : CW, h: CH }
   }
 
   /** Is it a phase of the game's own? */
@@ -296,9 +337,9 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     else if (inPlay()) game.play()
   }
 
-  function pointer(type: string, x: number, y: number) {
-    if (type === 'up') return
-    ui.move(x, y)
+  function pointer(type: PointerKind, x: number, y: number, e: PointerInfo) {
+    ui.follow(type, x, y, e)
+    touched = e.pointerType === 'touch'
     if (type !== 'down' || match.phase === 'over') return
     if (match.phase === 'menu') {
       if (!setup.tap(x, y)) return
@@ -365,10 +406,11 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
   }
 
   function markCards() {
-    for (const card of table.list) card.lit = card.sel = card.dim = undefined
+    for (const card of table.list) card.lit = card.sel = card.dim = card.lift = undefined
     for (const card of match.hands[0]) {
       Object.assign(card, game.look(card) ?? { lit: (fresh.get(card) ?? 0) > match.clock && GREEN })
     }
+    if (raised) Object.assign(raised, { sel: true, lift: RAISED })
   }
 
   function drawMessages() {

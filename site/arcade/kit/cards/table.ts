@@ -5,6 +5,7 @@
  */
 import type { Env } from '../../contract'
 import { boxPath, disc, fillBox, setShadow, stroke } from '../basics/draw'
+import { textIn, textWidth } from '../basics/text'
 import { type Queue, runQueue } from '../basics/time'
 import type { Ui } from '../table/panel'
 import { feltTexture, woodGrain } from '../table/textures'
@@ -205,18 +206,17 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
       fillBox(ctx, left, y - 20, 144, 40, 10, active ? 'rgba(60,46,10,0.88)' : 'rgba(8,12,20,0.72)')
       ctx.shadowBlur = 0
       stroke(ctx, active ? '#ffe066' : 'rgba(255,255,255,0.18)', active ? 2 : 1)
-      disc(ctx, left + 16, y, 8, col)
+      disc(ctx, left + 14, y, 7, col)
       ctx.restore()
-      env.text(name, left + 30, y - 8, 14, '#fff', 'left')
-      env.text(sub, left + 30, y + 9, 12, '#cfd8ea', 'left')
+      env.text(name, left + 26, y - 8, 14, '#fff', 'left')
+      textIn(env, 113, sub, left + 26, y + 9, 12, '#cfd8ea', 'left')
     },
 
     /** Words on the table, kept inside its sides. */
     bubble(x: number, y: number, str: string, alpha = 1) {
       ctx.save()
       ctx.globalAlpha = alpha
-      ctx.font = 'bold 14px system-ui, sans-serif'
-      const w = ctx.measureText(str).width + 22
+      const w = textWidth(ctx, str, 14) + 22
       const left = Math.max(MARGIN, Math.min(W - MARGIN - w, x - w / 2))
       fillBox(ctx, left, y - 15, w, 30, 12, 'rgba(255,253,240,0.96)')
       stroke(ctx, 'rgba(0,0,0,0.3)', 1)
