@@ -3,6 +3,7 @@ import { boxPath, type Ctx, centreText, disc, fillBox, paste, ring, shade, stops
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
+import { textWidth } from '../../kit/basics/text'
 import { makeCardArt } from '../../kit/cards/vector'
 import { GOLD, GREEN, GREY, RED } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
@@ -80,7 +81,7 @@ export function makePainter(env: Env, ui: Ui) {
 
   /** A word on a dark pill around (x, y). */
   function label(words: string, x: number, y: number, color: string, size = 15) {
-    const w = words.length * 0.56 * size + 20
+    const w = textWidth(ctx, words, size) + 20
     fillBox(ctx, x - w / 2, y - 12, w, 24, 12, 'rgba(4,16,10,0.72)')
     text(words, x, y + 1, size, color)
   }
@@ -152,7 +153,8 @@ export function makePainter(env: Env, ui: Ui) {
       const { at, label, on } = BUTTONS[action]
       ui.btn(at, action === 'insure' ? `${label} (${insuranceStake(game)})` : label, { on })
     }
-    if (actions.includes('hit')) text('H / S / D / X', 786, 584, 12, 'rgba(255,235,205,0.6)', 'right')
+    const keys = actions.includes('hit') ? 'H / S / D / X' : actions.includes('insure') ? 'Y / N' : ''
+    if (keys) text(keys, 786, 584, 12, 'rgba(255,235,205,0.6)', 'right')
     if (!actions.includes('deal')) return
     for (const [i, value] of CHIPS.entries()) {
       ctx.globalAlpha = value <= game.chips ? 1 : 0.35
@@ -163,7 +165,7 @@ export function makePainter(env: Env, ui: Ui) {
   }
 
   function drawMessage(words: string, color: string) {
-    const w = Math.max(180, words.length * 12 + 40)
+    const w = Math.max(180, textWidth(ctx, words, 20) + 40)
     fillBox(ctx, 400 - w / 2, 6, w, 38, 12, 'rgba(4,10,8,0.85)')
     stroke(ctx, color, 1.5)
     text(words, 400, 26, 20, color)

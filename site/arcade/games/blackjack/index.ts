@@ -87,8 +87,8 @@ function create(env: Env): GameInstance {
 
     draw: () => paint(game, stats, flying, clock),
 
-    pointer(type, x, y) {
-      ui.move(x, y)
+    pointer(type, x, y, e) {
+      ui.follow(type, x, y, e)
       if (type !== 'down') return
       const action = offers(game).find(offered => inside(BUTTONS[offered].at, x, y))
       if (action) return act(game, action)
@@ -101,6 +101,8 @@ function create(env: Env): GameInstance {
       const action = offers(game).find(offered => BUTTONS[offered].keys?.includes(code))
       if (action) act(game, action)
     },
+
+    decided: () => game.phase === 'over',
   }
 }
 
