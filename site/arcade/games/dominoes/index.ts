@@ -1,11 +1,12 @@
 import type { Env, GameInstance } from '../../contract'
-import { inside, rectDistance } from '../../kit/basics/geometry'
+import { inside, nearest, rectDistance } from '../../kit/basics/geometry'
+import { FINGERTIP } from '../../kit/play/touches'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
 import { aiChoose } from './computer'
 import { drawBackground, drawSetup, drawTable, isHumanTurn, NAMES, scoreLine, type Table } from './draw'
-import { BONE, ghost, handPos, STOCK, TB_NEW, TB_PASS, tileAt } from './places'
+import { BONE, ghost, handPos, handRect, STOCK, TB_NEW, TB_PASS, tileAt } from './places'
 import {
   deal,
   isDecided,
@@ -29,7 +30,6 @@ const END = 3.2
 const BANNER_WAIT = 1
 /** How far beside a place in the chain a tap still means it. */
 const REACH = 6
-const FINGER_REACH = 20
 
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
@@ -69,7 +69,7 @@ function create(env: Env): GameInstance {
       if (!table) return
       if (inside(TB_NEW, x, y)) leave()
       else if (table.match.result) nextRound(table)
-      else if (isHumanTurn(table)) tapTable(table, x, y, pointerType === 'touch' ? FINGER_REACH : REACH)
+      else if (isHumanTurn(table)) tapTable(table, x, y, pointerType === 'touch')
     },
     key(code, { repeat }) {
       if (!table || repeat) return
@@ -202,35 +202,31 @@ function create(env: Env): GameInstance {
 
   // Input
 
-  function tapTable(t: Table, x: number, y: number, reach: number) {
+  function tapTable(t: Table, x: number, y: number, finger: boolean) {
     const { match, sel } = t
     const hand = match.hands[0]
     const plays = playsNow(match)
-    const i = tileAt(x, y, hand.length)
+    const far = (play: Play) => rectDistance(x, y, handRect(play.i, hand.length))
+    /** The tiles that a fingertip on the hand may mean. */
+    const near = finger ? plays.filter(play => far(play) <= FINGERTIP) : []
+    const under = tileAt(x, y, hand.length)
+    const i = nearest(near, far, FINGERTIP)?.i ?? under
     if (!plays.length) {
       const move = stuckMove(match)
       if (move === 'draw' ? i >= 0 || inside(BONE, x, y) : inside(TB_PASS, x, y)) act(t, move)
       return
     }
-    const aimed = aimedAt(
-      match,
-      plays.filter(play => play.i === sel),
-      x,
-      y,
-      reach,
-    )
+    const place = (play: Play) => rectDistance(x, y, ghost(match.chain, hand[play.i], play.side))
+    const selected = plays.filter(play => play.i === sel)
+    const aimed = nearest(selected, place, finger ? FINGERTIP : REACH)
     if (aimed) return act(t, aimed)
 
     const options = plays.filter(play => play.i === i)
-    if (options.length === 1) return act(t, options[0])
+    // Beside the tile or near others that fit, a finger raises it first.
+    const sure = i === sel || (i === under && near.every(play => play.i === i))
+    if (options.length === 1 && sure) return act(t, options[0])
     t.sel = options.length && i !== sel ? i : -1
     if (i >= 0) sfx(options.length ? 'blip' : 'hit')
-  }
-
-  /** The play whose place in the chain is nearest to the point. */
-  function aimedAt({ chain, hands }: Match, plays: readonly Play[], x: number, y: number, reach: number) {
-    const far = ({ i, side }: Play) => rectDistance(x, y, ghost(chain, hands[0][i], side))
-    return plays.filter(play => far(play) <= reach).sort((a, b) => far(a) - far(b))[0]
   }
 
   leave()

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
-import { inside } from '../../kit/basics/geometry'
+import { apart, inside, nearest } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
+import { FINGERTIP } from '../../kit/play/touches'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/normal'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
@@ -68,12 +69,14 @@ function create(env: Env): GameInstance {
       note = undefined
       beginTurn(game)
     },
-    tap(x, y) {
+    tap(x, y, { pointerType }) {
       if (!game || step === 'moving') return
       if (inside(NEW, x, y)) leave()
       else if (game.turn !== HUMAN) return
-      else if (step === 'pick') choose(game, x, y)
-      else if (step === 'roll' && (inside(ROLL, x, y) || inside(TRAY, x, y))) roll()
+      else if (step === 'pick') {
+        if (pointerType === 'touch') point(game, x, y)
+        else choose(game, x, y)
+      } else if (step === 'roll' && (inside(ROLL, x, y) || inside(TRAY, x, y))) roll()
     },
     key(code, { repeat }) {
       if (game && !repeat && (code === 'Space' || code === 'Enter')) proceed(game)
@@ -256,6 +259,18 @@ function create(env: Env): GameInstance {
     const chosen = selected()
     const move = chosen && leadsHere(CHOSEN_REACH)(chosen) ? chosen : moves.find(leadsHere(TARGET_REACH))
     if (move) play(g, move)
+  }
+
+  /** A finger means the nearest of the tokens that can move and the selected one's target. */
+  function point(g: Game, x: number, y: number) {
+    const chosen = selected()
+    const spots = moves.map(move => ({ move, at: tokenAt(HUMAN, move.from, move.i) }))
+    if (chosen) spots.push({ move: chosen, at: tokenAt(HUMAN, chosen.to, chosen.i) })
+    const spot = nearest(spots, ({ at }) => apart(at, { x, y }), FINGERTIP)
+    if (!spot) return
+    if (spot.move === chosen) return play(g, chosen)
+    sel = spot.move.i
+    sfx('blip')
   }
 
   function proceed(g: Game) {

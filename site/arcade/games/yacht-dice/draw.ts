@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
 import { boxPath, type Ctx, disc, fillBox, paste, shadowed, stops, stroke } from '../../kit/basics/draw'
 import { inside } from '../../kit/basics/geometry'
+import { FINGERTIP } from '../../kit/play/touches'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { PIPS } from '../../kit/table/die'
 import type { Ui } from '../../kit/table/panel'
@@ -46,6 +47,8 @@ export type View = {
   dice: readonly Motion[]
   /** Seconds until the dice rest; 0 at rest. */
   rollT: number
+  /** The row that a finger has picked and not yet filled; −1 for none. */
+  picked: number
   /** The row filled last, while it glows. */
   glow: { row: number; t: number }
   rec: Rec
@@ -59,6 +62,14 @@ export const canRoll = ({ game, rollT }: View) => game.rollsLeft > 0 && !rollT &
 /** The row of the card under the point, or −1. */
 export const rowAt = (x: number, y: number) =>
   x < 24 || x > 366 ? -1 : CATS.findIndex((_, row) => y >= rowY(row) - 15 && y < rowY(row) + 15)
+
+/** The open rows that a fingertip may mean, the nearest first. */
+export const rowsNear = ({ card }: Game, x: number, y: number) =>
+  x < 24 || x > 366
+    ? []
+    : [...CATS.keys()]
+        .filter(row => card[row] === undefined && Math.abs(y - rowY(row)) <= FINGERTIP)
+        .sort((a, b) => Math.abs(y - rowY(a)) - Math.abs(y - rowY(b)))
 
 /** The die under the point, with the word below it; −1 for none. */
 export const dieAt = (x: number, y: number) =>
@@ -96,10 +107,10 @@ function paintTable(c: Ctx, W: number, H: number) {
 }
 
 function drawCard({ ctx, text }: Env, ui: Ui, view: View) {
-  const { game, glow } = view
+  const { game, glow, picked } = view
   const { card, yachtBonus } = game
   const scoring = canScore(view)
-  const hovered = scoring ? rowAt(ui.pointerX, ui.pointerY) : -1
+  const hovered = scoring && picked < 0 ? rowAt(ui.pointerX, ui.pointerY) : picked
   const worth = values(game)
   const best = Math.max(...worth.filter((_, row) => card[row] === undefined))
   const pick = worth.findIndex((points, row) => card[row] === undefined && points === best)
@@ -113,6 +124,10 @@ function drawCard({ ctx, text }: Env, ui: Ui, view: View) {
     if (band) {
       ctx.fillStyle = band
       ctx.fillRect(24, y - 14, 342, 28)
+    }
+    if (row === picked) {
+      boxPath(ctx, 24, y - 14, 342, 28, 6)
+      stroke(ctx, LEAF, 2.5)
     }
     text(name, 36, y, 15, open ? INK : '#8d7b70', 'left')
     if (!open) text(points, 350, y, 17, points ? EARNED : '#a1887f', 'right')

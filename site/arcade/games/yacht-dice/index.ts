@@ -4,8 +4,22 @@ import { record, whole } from '../../kit/basics/saved'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { makeEnding } from '../../kit/table/ending'
 import { makeUI } from '../../kit/table/medium'
-import { BONUS_Y, canRoll, canScore, dieAt, drawGame, type Rec, ROLL, rowAt, rowY, UNDO_B, type View } from './draw'
 import {
+  BONUS_Y,
+  canRoll,
+  canScore,
+  dieAt,
+  drawGame,
+  type Rec,
+  ROLL,
+  rowAt,
+  rowsNear,
+  rowY,
+  UNDO_B,
+  type View,
+} from './draw'
+import {
+  CATS,
   fill,
   grandTotal,
   hold,
@@ -39,7 +53,7 @@ function create(env: Env): GameInstance {
   const ending = makeEnding(env, ui)
   const game = newGame()
   const rec = loadRec(env)
-  const view: View = { game, dice: game.dice.map(atRest), rollT: 0, glow: { row: -1, t: 0 }, rec, rank: 0 }
+  const view: View = { game, dice: game.dice.map(atRest), rollT: 0, picked: -1, glow: { row: -1, t: 0 }, rec, rank: 0 }
 
   const askToRoll = () => env.setStatus(`Round ${roundOf(game)} of ${ROUNDS} — roll the dice`)
   const saveRec = () => env.save('rec', rec)
@@ -50,6 +64,7 @@ function create(env: Env): GameInstance {
     roll(game, env.randInt)
     view.dice = game.held.map(held => (held ? atRest() : thrown(env)))
     view.rollT = TUMBLE
+    view.picked = -1
     sfx('jump')
   }
 
@@ -78,6 +93,7 @@ function create(env: Env): GameInstance {
     const bonus = upperBonus(game)
     fill(game, row)
     env.setScore(grandTotal(game))
+    view.picked = -1
     view.glow = { row, t: 0.9 }
 
     sfx(points ? 'score' : 'hit')
@@ -99,6 +115,17 @@ function create(env: Env): GameInstance {
     }
     if (isFinished(game)) finish()
     else askToRoll()
+  }
+
+  /** Among other open rows a finger picks one first, and the next tap fills it. */
+  function point(x: number, y: number) {
+    const rows = rowsNear(game, x, y)
+    if (!canScore(view) || !rows.length) return
+    const [row] = rows
+    if (row === view.picked || (rows.length === 1 && row === rowAt(x, y))) return score(row)
+    view.picked = row
+    sfx('blip')
+    env.setStatus(`${CATS[row].name} for ${values(game)[row]}? Tap again to score`)
   }
 
   function takeBack() {
@@ -148,12 +175,13 @@ function create(env: Env): GameInstance {
     ending.step(dt)
   }
 
-  function tap(x: number, y: number) {
+  function tap(x: number, y: number, touched: boolean) {
     const die = dieAt(x, y)
     const row = rowAt(x, y)
     if (inside(ROLL, x, y)) throwDice()
     else if (inside(UNDO_B, x, y)) takeBack()
     else if (die >= 0) toggle(die)
+    else if (touched) point(x, y)
     else if (row >= 0) score(row)
   }
 
@@ -164,9 +192,9 @@ function create(env: Env): GameInstance {
       drawGame(env, ui, view)
       ending.draw()
     },
-    pointer(type, x, y) {
-      ui.move(x, y)
-      if (type === 'down') tap(x, y)
+    pointer(type, x, y, e) {
+      ui.follow(type, x, y, e)
+      if (type === 'down') tap(x, y, e.pointerType === 'touch')
     },
     key(code, down, { repeat }) {
       if (!down || repeat) return
