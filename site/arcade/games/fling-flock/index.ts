@@ -1,7 +1,7 @@
 import type { Env, GameInstance, KeyInfo, PointerInfo, PointerKind, SoundName } from '../../contract'
 import { rng } from '../../kit/basics/random'
 import { makeScenery } from './draw/backdrop'
-import { BTN, CARD_STARS, type CardButton, cardButtons, drawGame, inR, tileRect } from './draw/screens'
+import { CARD_STARS, type CardButton, cardButtons, drawGame, inR, playButtons, tileRect } from './draw/screens'
 import { beginPull, curPull, endPull, movePull } from './sim/aim'
 import { type Event, newGame, status, totalScore } from './sim/game'
 import { LEVELS } from './sim/levels'
@@ -32,7 +32,7 @@ function create(env: Env): GameInstance {
   const heard = new Map<SoundName, number>()
   let shown = ''
   let score = -1
-  /** The last finger that came down; how the others move doesn't matter. */
+  /** The finger that holds the band; how the others move doesn't matter. */
   let finger = -1
 
   function sfx(name: SoundName, gap = 0.06) {
@@ -141,6 +141,7 @@ function create(env: Env): GameInstance {
 
   function press(x: number, y: number) {
     const { mode } = game
+    const { restart: restartButton, menu: menuButton, eye } = playButtons(game)
     if (mode === 'menu') {
       const tile = LEVELS.findIndex((_, i) => inR(tileRect(i), x, y))
       if (tile < 0) return
@@ -151,23 +152,25 @@ function create(env: Env): GameInstance {
       if (!button || game.cardT < CARD_TAPS) return
       env.sfx('blip')
       CARD[button[0]]()
-    } else if (inR(BTN.restart, x, y)) restart()
-    else if (inR(BTN.menu, x, y)) toMenu(game)
-    else if (inR(BTN.eye, x, y)) game.look = !game.look
+    } else if (inR(restartButton, x, y)) restart()
+    else if (inR(menuButton, x, y)) toMenu(game)
+    else if (inR(eye, x, y)) game.look = !game.look
     else if (mode === 'intro') game.mode = 'aim'
     else if (mode === 'fly') ability(game)
     else if (mode === 'aim' && game.loaded) beginPull(game, x, y)
   }
 
-  function pointer(type: PointerKind, x: number, y: number, { pointerId }: PointerInfo) {
+  function pointer(type: PointerKind, x: number, y: number, { pointerId, pointerType, lost }: PointerInfo) {
     if (type === 'down') {
+      if (game.aim.aiming) return
       finger = pointerId
       press(x, y)
+      game.touched = pointerType === 'touch'
     } else if (pointerId !== finger) return
     else if (type === 'move') movePull(game, x, y)
     else {
       const pull = endPull(game)
-      if (pull) fire(game, pull)
+      if (pull && !lost) fire(game, pull)
     }
     report()
   }
@@ -181,6 +184,7 @@ function create(env: Env): GameInstance {
     draw: ctx => drawGame(ctx, game, scenery),
     key,
     pointer,
+    decided: () => game.mode === 'clear',
   }
 }
 

@@ -1,8 +1,8 @@
-import type { Ctx } from '../../../kit/basics/draw'
+import { type Ctx, disc } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { rng } from '../../../kit/basics/random'
 import { type Camera, GSY, H, W, ZOOM } from '../sim/camera'
-import { disc, ovals } from './tools'
+import { ovals } from './tools'
 
 /** How much of the camera's way each layer goes along: across and up. */
 const FAR = { sun: [0.03, 0.05], mountains: [0.12, 0.15], clouds: [0.25, 0.25], hills: [0.4, 0.45] }

@@ -1,8 +1,8 @@
-import { boxPath, type Ctx, fillBox, line, stroke } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, line, oval, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { SLING } from '../sim/aim'
 import type { Body, Speck } from '../sim/body'
-import { curve, disc, flashOver, INK, oval, ovals, txt } from './tools'
+import { curve, flashOver, INK, ovals, txt } from './tools'
 
 /** A box's own rectangle in its own frame, smaller by `inset` on every side. */
 function outlinePath(ctx: Ctx, { hw, hh }: Body, inset = 0, r = Math.min(4, hw, hh)) {

@@ -1,7 +1,7 @@
-import { CRISP, type Ctx, line, makeCanvas, type Picture, paste, stroke } from '../../../kit/basics/draw'
+import { CRISP, type Ctx, disc, line, makeCanvas, oval, type Picture, paste, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { type Particle, POP_LIFE, type Popup } from '../sim/particles'
-import { disc, grouped, oval, polygon, txt } from './tools'
+import { grouped, sized, txt } from './tools'
 
 export function drawParts(ctx: Ctx, parts: Particle[]) {
   for (const p of parts) drawParticle(ctx, p, Math.max(0, p.life / p.max))
@@ -34,7 +34,7 @@ function drawParticle(ctx: Ctx, p: Particle, k: number) {
   if (t === 'feather') oval(ctx, 0, 0, size, 0.35 * size, col)
   else if (t === 'goo') disc(ctx, 0, 0, 0.7 * size, col)
   else if (t === 'shard') {
-    polygon(ctx, [-0.6, 0.4, 0, -0.7, 0.5, 0.5], size, col)
+    sized(ctx, col, size, -0.6, 0.4, 0, -0.7, 0.5, 0.5)
     stroke(ctx, 'rgba(255,255,255,0.8)', 1)
   } else {
     ctx.fillStyle = col

@@ -1,7 +1,7 @@
-import { type Ctx, line } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, oval } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { PUFFS, type PuffType } from '../sim/puffs'
-import { curve, disc, INK, oval, polygon } from './tools'
+import { curve, INK, sized } from './tools'
 
 export type Mood = 'idle' | 'aim' | 'fly' | 'hurt'
 
@@ -54,9 +54,9 @@ export function drawPuff(ctx: Ctx, x: number, y: number, type: PuffType, pose: P
 /** Feathers, crest, horns or fuse. */
 function drawHead(ctx: Ctx, type: PuffType, r: number, time: number) {
   const { dark } = PUFFS[type]
-  if (type === 'gold') polygon(ctx, [-0.3, -0.8, 0.1, -1.55, 0.05, -1.05, 0.45, -1.3, 0.3, -0.75], r, dark)
+  if (type === 'gold') sized(ctx, dark, r, -0.3, -0.8, 0.1, -1.55, 0.05, -1.05, 0.45, -1.3, 0.3, -0.75)
   else if (type === 'heavy') {
-    for (const side of [-1, 1]) polygon(ctx, [0.35 * side, -0.8, 0.6 * side, -1.3, 0.7 * side, -0.7], r, dark)
+    for (const side of [-1, 1]) sized(ctx, dark, r, 0.35 * side, -0.8, 0.6 * side, -1.3, 0.7 * side, -0.7)
   } else if (type === 'boom') {
     curve(ctx, [0, -r, 0.4 * r, -1.4 * r, 0.15 * r, -1.65 * r], 2.5, '#8a5a30')
     disc(ctx, 0.15 * r, -1.7 * r, 0.2 * r, Math.sin(30 * time) > 0 ? '#ffe04d' : '#ff8a2a')

@@ -1,4 +1,4 @@
-import { boxPath, type Ctx, stroke } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, stroke } from '../../../kit/basics/draw'
 import { plural, TAU } from '../../../kit/basics/number'
 import { H, INTRO, W } from '../sim/camera'
 import { blobsLeft, type Game, hasPower, isUnlocked, mainPuff, totalStars } from '../sim/game'
@@ -8,16 +8,21 @@ import { PUFFS } from '../sim/puffs'
 import { drawBackground, drawGround, enterWorld, type Scenery } from './backdrop'
 import { type BlobLook, drawBlob } from './bodies'
 import { drawPuff } from './puff'
-import { disc, grouped, INK, star, txt } from './tools'
+import { grouped, INK, rimmedStar, txt } from './tools'
 import { drawWorld } from './world'
 
 /** x, y, width and height on the screen. */
 export type Rect = [number, number, number, number]
 
-export const BTN = { restart: [14, 12, 42, 42], menu: [62, 12, 42, 42], eye: [110, 12, 42, 42] } satisfies Record<
-  string,
-  Rect
->
+type PlayButton = 'restart' | 'menu' | 'eye'
+const BUTTONS: Record<PlayButton, Rect> = { restart: [14, 12, 42, 42], menu: [62, 12, 42, 42], eye: [110, 12, 42, 42] }
+/** A phone shows them at less than half this size, and one of them takes the level back to its start. */
+const THUMB_BUTTONS: Record<PlayButton, Rect> = {
+  restart: [14, 12, 76, 76],
+  menu: [120, 12, 76, 76],
+  eye: [226, 12, 76, 76],
+}
+export const playButtons = ({ touched }: Game) => (touched ? THUMB_BUTTONS : BUTTONS)
 
 export const inR = ([left, top, w, h]: Rect, x: number, y: number) =>
   x >= left && x <= left + w && y >= top && y <= top + h
@@ -52,26 +57,28 @@ export function drawGame(ctx: Ctx, game: Game, scenery: Scenery) {
   if (game.mode === 'result' || game.mode === 'fail') drawCard(ctx, game)
 }
 
-function drawButton(ctx: Ctx, [x, y, w, h]: Rect, label: string) {
+function drawButton(ctx: Ctx, [x, y, w, h]: Rect, label: string, size = 20) {
   boxPath(ctx, x, y, w, h, 10)
   ctx.fillStyle = 'rgba(255,255,255,0.8)'
   ctx.fill()
   stroke(ctx, 'rgba(58,35,82,0.5)', 2)
-  txt(ctx, label, x + w / 2, y + h / 2 + 1, 20, INK, { weight: 800, outline: false })
+  txt(ctx, label, x + w / 2, y + h / 2 + 1, size, INK, { weight: 800, outline: false })
 }
 
 // The play field
 
 function drawHUD(ctx: Ctx, game: Game) {
   const { lvl, levelScore, thresholds } = game
-  drawButton(ctx, BTN.restart, '↺')
-  drawButton(ctx, BTN.menu, '☰')
-  drawButton(ctx, BTN.eye, game.look ? '◀' : '👁')
+  const { restart, menu, eye } = playButtons(game)
+  const size = game.touched ? 36 : 20
+  drawButton(ctx, restart, '↺', size)
+  drawButton(ctx, menu, '☰', size)
+  drawButton(ctx, eye, game.look ? '◀' : '👁', size)
   txt(ctx, `${lvl + 1}. ${LEVELS[lvl].name}`, W / 2, 30, 22, '#fff')
   txt(ctx, grouped(levelScore), 940, 28, 26, '#fff', { align: 'right' })
   thresholds.forEach((threshold, i) => {
     const earned = i === 0 ? levelScore > 0 && blobsLeft(game) === 0 : levelScore >= threshold
-    star(ctx, 874 + 26 * i, 60, 10, earned ? GOLD : 'rgba(255,255,255,0.35)', 'rgba(80,48,20,0.6)')
+    rimmedStar(ctx, 874 + 26 * i, 60, 10, earned ? GOLD : 'rgba(255,255,255,0.35)', 'rgba(80,48,20,0.6)')
   })
   const goals = `★★ ${grouped(thresholds[1])}  ★★★ ${grouped(thresholds[2])}`
   txt(ctx, goals, 940, 84, 11, 'rgba(255,255,255,0.85)', { align: 'right', weight: 700 })
@@ -129,8 +136,8 @@ function drawResult(ctx: Ctx, { cardShown, levelScore, newBest, prog, lvl }: Gam
   txt(ctx, 'Level Clear!', W / 2, 150, 36, '#ff8a2a')
   CARD_STARS.forEach(({ x, y }, i) => {
     const top = i === 1 ? y - 14 : y
-    if (i < cardShown) star(ctx, x, top, 34, GOLD, GOLD_EDGE)
-    else star(ctx, x, top, 30, '#f5ead0', '#dccba6')
+    if (i < cardShown) rimmedStar(ctx, x, top, 34, GOLD, GOLD_EDGE)
+    else rimmedStar(ctx, x, top, 30, '#f5ead0', '#dccba6')
   })
   txt(ctx, grouped(levelScore), W / 2, 300, 34, INK, { outline: false })
   const best = newBest ? 'NEW BEST!' : `Best ${grouped(prog.best[lvl])}`
@@ -193,7 +200,7 @@ function drawTile(ctx: Ctx, game: Game, i: number) {
   txt(ctx, LEVELS[i].name, x + w / 2, y + 70, 11, INK, { weight: 800, outline: false })
   for (let j = 0; j < 3; j++) {
     const earned = j < game.prog.stars[i]
-    star(ctx, x + 26 + 24 * j, y + 98, 10, earned ? GOLD : '#ece0c6', earned ? GOLD_EDGE : undefined)
+    rimmedStar(ctx, x + 26 + 24 * j, y + 98, 10, earned ? GOLD : '#ece0c6', earned ? GOLD_EDGE : undefined)
   }
 }
 

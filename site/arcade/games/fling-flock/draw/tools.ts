@@ -1,4 +1,4 @@
-import { type Ctx, stroke } from '../../../kit/basics/draw'
+import { type Ctx, polygon, starPath, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import type { Body } from '../sim/body'
 
@@ -24,17 +24,6 @@ export function txt(ctx: Ctx, s: string, x: number, y: number, size: number, col
   }
   ctx.fillStyle = col
   ctx.fillText(s, x, y)
-}
-
-export function disc(ctx: Ctx, x: number, y: number, r: number, col: string) {
-  oval(ctx, x, y, r, r, col)
-}
-
-export function oval(ctx: Ctx, x: number, y: number, rx: number, ry: number, col: string, tilt = 0) {
-  ctx.fillStyle = col
-  ctx.beginPath()
-  ctx.ellipse(x, y, rx, ry, tilt, 0, TAU)
-  ctx.fill()
 }
 
 /** Many ovals in one go: much cheaper, and translucent ones don't show where they overlap. */
@@ -64,24 +53,13 @@ export function curve(ctx: Ctx, [x0, y0, cx, cy, x1, y1]: number[], width: numbe
   ctx.stroke()
 }
 
-/** Fills the shape with corners at the given x, y, x, y …, each times `scale`. */
-export function polygon(ctx: Ctx, points: number[], scale: number, col: string) {
-  ctx.fillStyle = col
-  ctx.beginPath()
-  for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i] * scale, points[i + 1] * scale)
-  ctx.closePath()
-  ctx.fill()
+/** A polygon whose corners are given in shares of `size`. */
+export function sized(ctx: Ctx, col: string, size: number, ...shares: number[]) {
+  polygon(ctx, col, ...shares.map(share => share * size))
 }
 
-/** A ten-cornered star that points up. */
-export function star(ctx: Ctx, x: number, y: number, r: number, fill: string, rim?: string) {
-  ctx.beginPath()
-  for (let i = 0; i < 10; i++) {
-    const angle = (i * TAU) / 10 - TAU / 4
-    const reach = i % 2 ? 0.45 * r : r
-    ctx.lineTo(x + reach * Math.cos(angle), y + reach * Math.sin(angle))
-  }
-  ctx.closePath()
+export function rimmedStar(ctx: Ctx, x: number, y: number, r: number, fill: string, rim?: string) {
+  starPath(ctx, x, y, r)
   ctx.fillStyle = fill
   ctx.fill()
   if (!rim) return

@@ -1,4 +1,4 @@
-import { type Ctx, fillBox, line } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line } from '../../../kit/basics/draw'
 import { curPull, MAX_PULL, preview, SLING } from '../sim/aim'
 import type { Body, Point } from '../sim/body'
 import { ZOOM } from '../sim/camera'
@@ -9,7 +9,7 @@ import { drawGround, enterWorld, type Scenery } from './backdrop'
 import { drawBlob, drawBlock, drawBoulder, drawStatic } from './bodies'
 import { drawParts, drawPops } from './particles'
 import { drawPuff } from './puff'
-import { curve, disc, ovals } from './tools'
+import { curve, ovals } from './tools'
 
 const WOOD = { dark: '#6b4021', light: '#a06a3a' }
 const BAND = '#4a2415'

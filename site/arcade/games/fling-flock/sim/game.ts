@@ -26,6 +26,8 @@ export type Game = Show & {
   prog: Progress
   perks: { readonly unlockAll: boolean }
   events: Event[]
+  /** Played with fingers: the buttons are larger and apart. */
+  touched: boolean
   /** Seconds since the game was made; all idle movement follows it. */
   time: number
   /** The selected level of the menu. */
@@ -78,6 +80,7 @@ export function newGame(prog: Progress, perks: Game['perks'], rand: Rand): Game 
     perks,
     rand,
     events: [],
+    touched: false,
     parts: [],
     pops: [],
     time: 0,

@@ -196,6 +196,15 @@ describe('fling-flock', () => {
     expect(storedProgress(game.prog)).toEqual({ unlocked: 1, stars: [], best: [] })
   })
 
+  it('counts a cleared level with its spare puffs for a player who leaves before they are counted', () => {
+    const game = level(2)
+    shoot(game, [33, 0.81])
+    const { levelScore } = game
+    toMenu(game)
+    expect(game.prog.best[1]).toBe(levelScore + 20000)
+    expect(game.prog.unlocked).toBe(3)
+  })
+
   it('takes hold of the puff nearby and follows the finger from anywhere else; a tap flings nothing', () => {
     const game = level(1)
     const sling = { x: SLING.x * 0.8, y: 492 + SLING.y * 0.8 }

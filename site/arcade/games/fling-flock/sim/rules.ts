@@ -24,6 +24,7 @@ const SPARE_BONUS = 10000
 export const waitingX = (i: number) => SLING.x - 52 - 36 * i
 
 export function toMenu(game: Game) {
+  settle(game)
   game.mode = 'menu'
   game.menuSel = game.prog.unlocked - 1
   game.world = newWorld()
@@ -34,6 +35,7 @@ export function toMenu(game: Game) {
 
 export function startLevel(game: Game, lvl: number, skipIntro: boolean) {
   const { w, puffs } = LEVELS[lvl]
+  settle(game)
   letGo(game.aim)
   Object.assign(game, {
     mode: skipIntro ? 'aim' : 'intro',
@@ -278,6 +280,13 @@ function countSpares(game: Game, dt: number) {
     burstW(game, at, 14, ['#ffd84f', '#fff'], { speed: 220, size: 4, life: 0.6, g: 200 })
     game.events.push({ kind: 'spare' })
   } else if (!game.queue.length && game.bonusT < -0.4) finishLevel(game)
+}
+
+/** A cleared level counts, also for a player who doesn't watch the spare puffs turn into points. */
+function settle(game: Game) {
+  if (game.mode !== 'clear') return
+  game.levelScore += SPARE_BONUS * game.queue.length
+  finishLevel(game)
 }
 
 function finishLevel(game: Game) {
