@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { makeTouches } from '../../kit/play/touches'
 import * as draw from './draw'
 import * as rules from './rules'
@@ -21,7 +21,7 @@ function create(env: Env): GameInstance {
   const { fx, keys, sfx } = env
   const game = rules.newGame(env)
   const view = draw.makeView(env, game)
-  let bestLines = whole(env.load('bestLines'), 0)
+  const bestLines = makeBest(env, 'bestLines')
   let das = { dir: 0, t: 0 }
   const touches = makeTouches<Gesture>()
 
@@ -82,9 +82,7 @@ function create(env: Env): GameInstance {
       fx.flash('#4ade80', 0.2)
     }
     status()
-    if (game.lines <= bestLines) return
-    bestLines = game.lines
-    env.save('bestLines', bestLines)
+    bestLines.beat(game.lines)
   }
 
   function levelUp() {
@@ -158,7 +156,7 @@ function create(env: Env): GameInstance {
       tell(rules.advance(game, dt, keys.ArrowDown || keys.KeyS))
     },
 
-    draw: () => draw.drawGame(env, game, view, bestLines),
+    draw: () => draw.drawGame(env, game, view, bestLines.value),
 
     key(code, down, { repeat }) {
       if (!down) {

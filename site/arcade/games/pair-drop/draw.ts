@@ -2,6 +2,7 @@ import type { Env } from '../../contract'
 import { disc, fillBox, line, oval, ring, stops, stroke, wash } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { TAU, wrap } from '../../kit/basics/number'
+import { textIn } from '../../kit/basics/text'
 import { stamp } from '../../kit/paint/stamp'
 import { helpStrip } from '../../kit/play/hud'
 import { CPU_LEVELS } from './computer'
@@ -233,11 +234,11 @@ export function makePainter(env: Env) {
   function nextBox(pairs: Pair[], x: number, y: number) {
     panel(x, y, 70, 130)
     text('NEXT', x + 35, y + 11, 12, GREY)
-    pairs.forEach(({ a, c }, i) => {
+    pairs.forEach(({ pivot, other }, i) => {
       const scale = i ? 0.7 : 1
       const at = i ? { x: x + 52, y: y + 98 } : { x: x + 24, y: y + 76 }
-      blob(c, at.x, at.y - scale * CELL, scale)
-      blob(a, at.x, at.y, scale)
+      blob(other, at.x, at.y - scale * CELL, scale)
+      blob(pivot, at.x, at.y, scale)
     })
   }
 
@@ -255,7 +256,7 @@ export function makePainter(env: Env) {
       text(`CPU level ${cpuLv} / ${CPU_LEVELS}`, 400, 402, 16, BLUE)
       text('◀', 265, 475, 26, cpuLv > 1 ? '#fff' : '#667')
       text('▶', 535, 475, 26, cpuLv < open ? '#fff' : '#667')
-      text(open < CPU_LEVELS ? 'Beat a level to unlock the next' : 'Choose CPU level', 400, 476, 14, GREY)
+      textIn(env, 236, open < CPU_LEVELS ? 'Beat a level to unlock the next' : 'Choose CPU level', 400, 476, 14, GREY)
       text('↑/↓ choose, ←/→ CPU level, Space to start — or click', 400, 560, 15, GREY)
     },
 

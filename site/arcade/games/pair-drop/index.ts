@@ -1,9 +1,10 @@
 import type { Env, GameInstance, PointerInfo, PointerKind } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
-import { whole } from '../../kit/basics/saved'
 import { makeLadder } from '../../kit/levels/ladder'
+import { makeBest } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { DOWN, dirOf, UP } from '../../kit/play/steer'
+import { makeTouches } from '../../kit/play/touches'
 import { CPU_LEVELS, makeComputer } from './computer'
 import { advanceView, CELL, COL, LEVEL_BTN, land, MODE_BTN, makePainter, makeView, origin, YELLOW } from './draw'
 import * as rules from './rules'
@@ -14,14 +15,14 @@ const END_PAUSE = 1.3
 const SWIPE = 50
 const NEAR = 0.9 * CELL
 
-type Hand = Point & { id: number }
-
 function create(env: Env): GameInstance {
   const { fx, sfx, keys } = env
   const paint = makePainter(env)
-  const screens = makeScreens<'menu' | 'play', Hand>(env, 'menu')
+  const screens = makeScreens<'menu' | 'play'>(env, 'menu')
   const ladder = makeLadder(env, CPU_LEVELS, { key: 'cpu' })
-  const bestChain = whole(env.load('bestChain'), 0)
+  const bestChain = makeBest(env, 'bestChain')
+  /** Where each finger came down; none once it has dropped a pair. */
+  const touches = makeTouches<Point | undefined>()
   /** 1 is the duel. */
   let mode = 0
   let cpuLv = ladder.open()
@@ -77,7 +78,7 @@ function create(env: Env): GameInstance {
 
   function end() {
     const [own, foe] = round.wells
-    env.save('bestChain', Math.max(bestChain, own.maxChain))
+    bestChain.beat(own.maxChain)
     if (!own.dead) {
       ladder.reach(cpuLv + 1)
       env.win(`You beat CPU level ${cpuLv}!`)
@@ -116,15 +117,17 @@ function create(env: Env): GameInstance {
   /** A swipe down drops the pair at once; a tap turns it, or moves it to the side where the finger was. */
   function gesture(type: PointerKind, x: number, y: number, { pointerId: id, lost }: PointerInfo) {
     const [own] = round.wells
-    if (type === 'down') screens.hand = { x, y, id }
-    const { hand } = screens
-    if (hand?.id !== id || type === 'down') return
-    const swiped = type === 'move' && y - hand.y > SWIPE
-    if (type === 'up' || swiped) screens.hand = undefined
-    if (lost || !own.piece) return
-    if (swiped) return rules.hardDrop(round, own)
-    if (type === 'move') return
-    const way = hand.x - (origin(round, own).x + (own.piece.x + 0.5) * CELL)
+    if (type === 'down') return touches.press(id, { x, y })
+    const from = type === 'move' ? touches.of(id) : touches.release(id, lost)
+    if (!from) return
+    if (type === 'move') {
+      if (y - from.y <= SWIPE) return
+      touches.turn(id, undefined)
+      if (own.piece) rules.hardDrop(round, own)
+      return
+    }
+    if (!own.piece) return
+    const way = from.x - (origin(round, own).x + (own.piece.x + 0.5) * CELL)
     if (Math.abs(way) <= NEAR) rules.rotate(own, 1)
     else rules.move(own, Math.sign(way))
   }
@@ -149,10 +152,10 @@ function create(env: Env): GameInstance {
     },
 
     draw() {
-      if (screens.now === 'play') return paint.play(round, view, cpuLv, bestChain)
+      if (screens.now === 'play') return paint.play(round, view, cpuLv, bestChain.value)
       const open = ladder.open()
       cpuLv = Math.min(cpuLv, open)
-      paint.menu(view.t, mode, cpuLv, open, bestChain)
+      paint.menu(view.t, mode, cpuLv, open, bestChain.value)
     },
 
     key(code, down, e) {

@@ -65,7 +65,7 @@ it('drops thirty blobs at once and the rest with the next pair', () => {
 
 it('turns next to a wall, on the floor and in a shaft', () => {
   const { own } = duel()
-  const at = (x: number, y: number, r: number) => Object.assign(own, { piece: { a: 1, c: 2, x, y, r } })
+  const at = (x: number, y: number, r: number) => Object.assign(own, { piece: { pivot: 1, other: 2, x, y, r } })
   const turned = () => [rules.rotate(own, 1), own.piece!.x, own.piece!.y, own.piece!.r]
   at(5, 11, 0)
   expect(turned()).toEqual([true, 4, 11, 1])
@@ -80,7 +80,7 @@ it('turns next to a wall, on the floor and in a shaft', () => {
 it('splits a pair over a step, and dies when the entry is filled', () => {
   const { round, own, settle } = duel('3.....', '3.....')
   own.phase = 'fall'
-  own.piece = { a: 1, c: 2, x: 0, y: 3, r: 1 }
+  own.piece = { pivot: 1, other: 2, x: 0, y: 3, r: 1 }
   rules.hardDrop(round, own)
   settle()
   expect([own.score, column(own.grid, 0).at(-3), column(own.grid, 1).at(-1)]).toEqual([12, 1, 2])
@@ -101,10 +101,10 @@ it('plays alike at any frame rate', () => {
 
 it('gives the computer a plan that pops, and never one behind a wall', () => {
   const still = () => 0
-  expect(plan({ grid: lay('.....1', '3322.1') }, { a: 1, c: 1 }, 6, still).x).toBe(4)
+  expect(plan({ grid: lay('.....1', '3322.1') }, { pivot: 1, other: 1 }, 6, still).x).toBe(4)
   const walled = lay(...Array(11).fill('...9..'))
   for (let seed = 0; seed < 20; seed++) {
-    expect(plan({ grid: walled }, { a: 1, c: 2 }, 1, dice(seed).rand).x).toBeLessThan(3)
+    expect(plan({ grid: walled }, { pivot: 1, other: 2 }, 1, dice(seed).rand).x).toBeLessThan(3)
   }
 })
 
@@ -112,7 +112,7 @@ it('lets the computer give up a turn that a shaft forbids', () => {
   const { round, foe } = duel()
   // The pair belongs flat on the two at the right, but at this pace it's in the shaft before the computer has thought.
   foe.grid = lay('.9.911', ...Array(9).fill('99.999'))
-  foe.piece = { a: 1, c: 1, ...rules.ENTRY, r: 0 }
+  foe.piece = { pivot: 1, other: 1, ...rules.ENTRY, r: 0 }
   round.elapsed = 900
   const think = makeComputer(foe, 6, dice(1).rand)
   for (let i = 0; i < 120 * 5 && foe.phase === 'fall'; i++) {

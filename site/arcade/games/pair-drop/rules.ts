@@ -32,7 +32,7 @@ export const OFF = [UP, RIGHT, DOWN, LEFT]
 export const ENTRY = { x: 2, y: 1 }
 
 /** The colours of the pivot and of the second blob. */
-export type Pair = { a: number; c: number }
+export type Pair = { pivot: number; other: number }
 export type Piece = Pair & Point & { r: number }
 
 export type Well = {
@@ -100,7 +100,7 @@ export function newRound(wells: number, chance: Round['chance'], tell: Round['te
 /** Two pairs from this place on are always known. */
 function deal({ queue, chance }: Round, from: number) {
   const color = () => chance.randInt(1, COLORS)
-  while (queue.length < from + 2) queue.push({ a: color(), c: color() })
+  while (queue.length < from + 2) queue.push({ pivot: color(), other: color() })
 }
 
 export function level({ wells, elapsed }: Round): number {
@@ -142,10 +142,10 @@ export function step(round: Round, well: Well, dt: number) {
 
 // The pair
 
-export function blobsOf({ x, y, r, a, c }: Piece): { x: number; y: number; color: number }[] {
+export function blobsOf({ x, y, r, pivot, other }: Piece): { x: number; y: number; color: number }[] {
   return [
-    { x, y, color: a },
-    { x: x + OFF[r].x, y: y + OFF[r].y, color: c },
+    { x, y, color: pivot },
+    { x: x + OFF[r].x, y: y + OFF[r].y, color: other },
   ]
 }
 
