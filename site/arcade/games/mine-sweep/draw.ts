@@ -7,6 +7,7 @@ import {
   makeCanvas,
   type Picture,
   paste,
+  ring,
   stroke,
   upright,
   wash,
@@ -15,6 +16,7 @@ import { back, ease } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { cellAt, centre, corner, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
+import { textIn } from '../../kit/basics/text'
 import type { makeBtns } from '../../kit/levels/buttons'
 import type { makeBestTimes } from '../../kit/levels/times'
 import { distance, flags, type Game, LEVELS, RUSH_TIME, safeCells } from './rules'
@@ -28,6 +30,18 @@ const INKS = ['', '#5dade2', GREEN, '#ec7063', '#af7ac5', '#f5b041', '#48c9b0', 
 
 /** Seconds until a press counts as a long one. */
 export const LONG = 0.4
+
+/** A pressed cell, and where the finger or the mouse lies. */
+export type Press = Point & {
+  cell: number
+  /** Seconds. */
+  age: number
+  byFinger: boolean
+  /** The finger has left the cell it came down on. */
+  slid: boolean
+  /** Letting go acts as the other mode would. */
+  turned: boolean
+}
 
 /** What only the screen knows of a field. The lists hold a value for every cell. */
 export type View = {
@@ -43,7 +57,8 @@ export type View = {
   boom: number
   /** The keyboard's cell; −1 while it isn't used. */
   cursor: number
-  press?: Point & { cell: number; age: number }
+  /** By finger. */
+  presses: Map<number, Press>
   /** Seconds. */
   t: number
   /** The field as it was last painted, and what each cell looked like then: only what changes is painted anew. */
@@ -68,6 +83,7 @@ export function makeView({ level, columns, rows }: Game): View {
     delay: all(),
     flags: all(),
     tint: all(),
+    presses: new Map(),
     boom: -1,
     cursor: -1,
     t: 0,
@@ -98,20 +114,21 @@ function paintGround(ctx: Ctx, { cs, ox, oy, w, h }: Grid) {
 export type Actions = { choose(level: number): void; hint(): void; flagMode(): void }
 
 export function drawBar(
-  { ctx, text }: Env,
+  env: Env,
   { btn }: Pick<ReturnType<typeof makeBtns>, 'btn'>,
   game: Game,
   times: ReturnType<typeof makeBestTimes>,
   flagMode: boolean,
   act: Actions,
 ) {
+  const { ctx, text } = env
   const { level, time, state, rush, rushAt, opened } = game
   LEVELS.forEach(({ name }, i) => {
     const x = 14 + 80 * i
     const best = times.of(i)
     const ink = i === level ? '#10202c' : '#e4ebf2'
     btn(x, 14, 74, 36, '', () => act.choose(i), i === level ? '#5dade2' : undefined)
-    text(name, x + 37, best ? 27 : 33, 15, ink)
+    textIn(env, 66, name, x + 37, best ? 27 : 33, 15, ink)
     if (best) text(`★ ${best}s`, x + 37, 42, 10, ink)
   })
   const left = game.mines - flags(game)
@@ -136,10 +153,14 @@ export function drawBar(
 // Field
 
 export function drawField(env: Env, game: Game, view: View) {
-  const { ctx } = env
-  const { at, press, cursor, layer, shown, delay } = view
-  const { cs } = at
   paintCells(env, game, view)
+  drawCells(env, game, view)
+}
+
+function drawCells(env: Env, game: Game, view: View) {
+  const { ctx } = env
+  const { at, cursor, layer, shown, delay } = view
+  const { cs } = at
   paste(ctx, layer, 0, 0)
   for (let cell = 0; cell < game.open.length; cell++) {
     if (!game.open[cell] || delay[cell] > 0) {
@@ -153,19 +174,60 @@ export function drawField(env: Env, game: Game, view: View) {
     stroke(ctx, GOLD, 3)
     ctx.globalAlpha = 1
   }
-  if (cursor >= 0) {
-    const { x, y } = corner(at, cursor)
-    ctx.strokeStyle = GOLD
-    ctx.lineWidth = 2
-    ctx.strokeRect(x + 1, y + 1, cs - 2, cs - 2)
+  if (cursor < 0) return
+  const { x, y } = corner(at, cursor)
+  ctx.strokeStyle = GOLD
+  ctx.lineWidth = 2
+  ctx.strokeRect(x + 1, y + 1, cs - 2, cs - 2)
+}
+
+/** Over all else, so that a finger's cell is seen in the top rows too. */
+export function drawPresses(env: Env, game: Game, view: View) {
+  for (const press of view.presses.values()) {
+    if (press.byFinger) drawLoupe(env, game, view, press)
+    else if (press.age > 0.1) drawHeld(env.ctx, press, 24, press)
   }
-  if (press && press.age > 0.1) {
-    ctx.strokeStyle = GOLD
-    ctx.lineWidth = 5
-    ctx.beginPath()
-    ctx.arc(press.x, press.y, 24, -Math.PI / 2, -Math.PI / 2 + TAU * Math.min(1, press.age / LONG))
-    ctx.stroke()
-  }
+}
+
+/** The time until a press counts as a long one, as an arc that closes. */
+function drawHeld(ctx: Ctx, { x, y }: Point, r: number, { age }: Press) {
+  ctx.strokeStyle = GOLD
+  ctx.lineWidth = 5
+  ctx.beginPath()
+  ctx.arc(x, y, r, -Math.PI / 2, -Math.PI / 2 + TAU * Math.min(1, age / LONG))
+  ctx.stroke()
+}
+
+/** Radius of the loupe, the size of a cell in it, and how far it keeps from the fingertip. */
+const LOUPE = { r: 78, cell: 46, away: 136 }
+
+/** Shows beside a finger which cell lies under it. */
+function drawLoupe(env: Env, game: Game, view: View, press: Press) {
+  const { ctx, W } = env
+  const { cell, x, y, age, slid } = press
+  // A quick tap shows none.
+  if (cell < 0 || (age < 0.08 && !slid)) return
+  const { r, away } = LOUPE
+  // Above the finger, or beside it where the canvas ends.
+  const top = y - away
+  const eye =
+    top > r + 4 ? { x: env.clamp(x, r + 4, W - r - 4), y: top } : { x: x + (x > W / 3 ? -away : away), y: r + 4 }
+  const middle = centre(view.at, cell)
+  const scale = LOUPE.cell / view.at.cs
+  disc(ctx, eye.x, eye.y + 5, r + 4, 'rgba(0,0,0,0.4)')
+  disc(ctx, eye.x, eye.y, r, FRAME)
+  ctx.save()
+  ctx.clip()
+  ctx.translate(eye.x, eye.y)
+  ctx.scale(scale, scale)
+  ctx.translate(-middle.x, -middle.y)
+  drawCells(env, game, view)
+  ctx.restore()
+  const half = LOUPE.cell / 2
+  boxPath(ctx, eye.x - half, eye.y - half, 2 * half, 2 * half, 8)
+  stroke(ctx, '#fff', 3)
+  ring(ctx, eye, r, '#8da2b8', 5)
+  if (!slid) drawHeld(ctx, eye, r, press)
 }
 
 /** Top and bottom of a closed cell: at rest, under the pointer or the cursor, and pressed. */
@@ -178,12 +240,13 @@ const [PLAIN, LIT, SUNK, OPEN] = [0, 1, 2, 3]
 
 /** Brings the layer up to date. */
 function paintCells({ pointer }: Env, game: Game, view: View) {
-  const { at, press, cursor, looks, shown, delay, tint } = view
+  const { at, presses, cursor, looks, shown, delay, tint } = view
   const ctx = view.layer.ctx
   const hover = game.state === 'play' ? cellAt(at, pointer.x, pointer.y) : -1
+  const pressed = new Set([...presses.values()].map(press => press.cell))
   looks.forEach((old, cell) => {
     const isOpen = game.open[cell] && delay[cell] <= 0
-    const isSunk = press?.cell === cell && !game.flag[cell]
+    const isSunk = pressed.has(cell) && !game.flag[cell]
     const closed = isSunk ? SUNK : cell === hover || cell === cursor ? LIT : PLAIN
     // Both values only ever grow: their sum tells every step of the way.
     const look = isOpen ? OPEN + shown[cell] + tint[cell] : closed
@@ -194,7 +257,7 @@ function paintCells({ pointer }: Env, game: Game, view: View) {
   })
 }
 
-function paintOpen(ctx: Ctx, { columns, mine, n }: Game, { at, boom, tint, shown }: View, cell: number) {
+function paintOpen(ctx: Ctx, { columns, mine, counts }: Game, { at, boom, tint, shown }: View, cell: number) {
   const { cs } = at
   const { x, y } = corner(at, cell)
   const isOdd = ((cell % columns) + Math.floor(cell / columns)) % 2
@@ -206,12 +269,12 @@ function paintOpen(ctx: Ctx, { columns, mine, n }: Game, { at, boom, tint, shown
   }
   const k = shown[cell]
   if (mine[cell]) return drawMine(ctx, x + cs / 2, y + cs / 2, 0.26 * cs * k)
-  if (!n[cell] || !k) return
+  if (!counts[cell] || !k) return
   ctx.font = `bold ${Math.round(0.58 * cs) * (0.4 + 0.6 * back(k))}px system-ui, sans-serif`
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
-  ctx.fillStyle = INKS[n[cell]]
-  ctx.fillText(`${n[cell]}`, x + cs / 2, y + cs / 2 + 1)
+  ctx.fillStyle = INKS[counts[cell]]
+  ctx.fillText(`${counts[cell]}`, x + cs / 2, y + cs / 2 + 1)
 }
 
 function paintTile(ctx: Ctx, at: Grid, cell: number, look: number) {

@@ -6,7 +6,20 @@ import { now } from '../../kit/basics/time'
 import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { makeBestTimes, tick } from '../../kit/levels/times'
 import { dirOf } from '../../kit/play/steer'
-import { type Actions, advance, drawBar, drawField, drawHelp, GOLD, GREEN, LONG, makeView, RED } from './draw'
+import {
+  type Actions,
+  advance,
+  drawBar,
+  drawField,
+  drawHelp,
+  drawPresses,
+  GOLD,
+  GREEN,
+  LONG,
+  makeView,
+  type Press,
+  RED,
+} from './draw'
 import * as rules from './rules'
 
 const { LEVELS } = rules
@@ -14,7 +27,7 @@ const { LEVELS } = rules
 const PAUSE = { won: 1.4, lost: 1.8 }
 /** Milliseconds that the search for a field without guesses may take. */
 const LAY_TIME = 300
-/** A press that wanders farther is no tap. */
+/** A press that wanders farther is no tap: the mouse drops it, a finger corrects its square so. */
 const SLIP = 12
 
 function create(env: Env): GameInstance {
@@ -123,7 +136,7 @@ function create(env: Env): GameInstance {
   function lost(cell: number, others: number[]) {
     const { x, y } = centre(view.at, cell)
     view.boom = cell
-    view.press = undefined
+    view.presses.clear()
     chain = others
     chainT = 0.15
     endT = PAUSE.lost
@@ -156,13 +169,25 @@ function create(env: Env): GameInstance {
   }
 
   /** A press that is held acts as the other mode would. */
-  function holdPress(dt: number) {
-    const { press } = view
-    if (!press) return
-    press.age += dt
-    if (press.age <= LONG) return
-    view.press = undefined
-    actOn(press.cell, !flagMode)
+  function holdPresses(dt: number) {
+    for (const [id, press] of view.presses) {
+      press.age += dt
+      if (press.slid || press.age <= LONG) continue
+      if (press.byFinger && (flagMode || game.open[press.cell])) {
+        // What opens can't be closed again: it waits until the finger lifts.
+        press.turned = true
+        continue
+      }
+      view.presses.delete(id)
+      actOn(press.cell, !flagMode)
+    }
+  }
+
+  function slide(id: number, press: Press, x: number, y: number) {
+    if (!press.slid && env.dist(press.x, press.y, x, y) <= SLIP) return
+    // Two fingers that wander mean no square at all.
+    if (!press.byFinger || env.pointer.fingers > 1) view.presses.delete(id)
+    else Object.assign(press, { x, y, cell: cellAt(view.at, x, y), slid: true })
   }
 
   const act: Actions = {
@@ -195,7 +220,7 @@ function create(env: Env): GameInstance {
       hintT -= dt
       if (game.state === 'play') {
         if (game.placed && tick(game, dt)) status()
-        return holdPress(dt)
+        return holdPresses(dt)
       }
       explode(dt)
       endT -= dt
@@ -209,6 +234,7 @@ function create(env: Env): GameInstance {
       drawField(env, game, view)
       drawBar(env, btns, game, times, flagMode, act)
       if (hintT > 0 && !game.placed) drawHelp(env, hintT)
+      drawPresses(env, game, view)
     },
 
     key(code, down, { repeat }) {
@@ -226,23 +252,26 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      const { press } = view
+      const { pointerId: id } = e
+      const press = view.presses.get(id)
       if (type === 'move') {
-        if (press && env.dist(press.x, press.y, x, y) > SLIP) view.press = undefined
+        if (press) slide(id, press, x, y)
         return
       }
-      view.press = undefined
+      view.presses.delete(id)
       if (type === 'up') {
-        if (press && !e.lost) actOn(press.cell)
+        if (press && !e.lost) actOn(press.cell, flagMode !== press.turned)
         return
       }
       view.cursor = -1
-      // A second finger only takes the first one's press back.
-      if (press || btns.press(x, y)) return
+      if (btns.press(x, y)) return
       const cell = cellAt(view.at, x, y)
       if (e.button === 2) actOn(cell, true)
       else if (e.button === 1) actOn(cell, false)
-      else if (cell >= 0 && game.state === 'play') view.press = { x, y, cell, age: 0 }
+      else if (cell >= 0 && game.state === 'play') {
+        const byFinger = e.pointerType === 'touch'
+        view.presses.set(id, { x, y, cell, age: 0, byFinger, slid: false, turned: false })
+      }
     },
 
     decided: () => endT < Infinity,

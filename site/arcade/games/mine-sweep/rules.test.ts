@@ -11,7 +11,7 @@ function field(...top: string[]): rules.Game {
   const game = newGame(0)
   game.mine = game.mine.map((_, cell) => top[Math.floor(cell / 9)]?.[cell % 9] === '*')
   game.mines = game.mine.filter(Boolean).length
-  game.n = game.near.map(around => around.filter(cell => game.mine[cell]).length)
+  game.counts = game.near.map(around => around.filter(cell => game.mine[cell]).length)
   game.placed = true
   return game
 }
@@ -25,7 +25,7 @@ it.each(LEVELS.map(({ name, mines }, level) => ({ name, mines, level })))(
     for (const first of [0, cells - 1, randInt(0, cells - 1)]) {
       const game = newGame(level)
       act(game, first, false, lay(game))
-      expect(game.n[first]).toBe(0)
+      expect(game.counts[first]).toBe(0)
       expect(game.mine.filter(Boolean)).toHaveLength(mines)
       // Played on by what the player can see: no cell is ever opened that isn't proven.
       while (game.state === 'play') {

@@ -29,7 +29,7 @@ export type Game = {
   near: readonly (readonly number[])[]
   mine: boolean[]
   /** How many neighbours are mines. */
-  n: number[]
+  counts: number[]
   open: boolean[]
   flag: boolean[]
   placed: boolean
@@ -62,7 +62,7 @@ export function newGame(level: number): Game {
   const all = <T>(value: T) => Array<T>(columns * rows).fill(value)
   return {
     ...{ level, columns, rows, mines, near: nbrs(columns, rows) },
-    ...{ mine: all(false), n: all(0), open: all(false), flag: all(false) },
+    ...{ mine: all(false), counts: all(0), open: all(false), flag: all(false) },
     ...{ placed: false, opened: 0, state: 'play', time: 0, hints: 0, hintCell: -1, lastCell: -1 },
     ...{ rush: 0, rushAt: -Infinity },
   }
@@ -99,7 +99,7 @@ export function place(game: Game, safe: number, shuffle: Shuffle, inTime: () => 
     if (!tries || found) game.mine = mine
     if (found) break
   }
-  game.n = numbers(near, game.mine)
+  game.counts = numbers(near, game.mine)
   game.placed = true
 }
 
@@ -114,7 +114,7 @@ const MINE = 2
  */
 function reason(
   near: Game['near'],
-  n: readonly number[],
+  counts: readonly number[],
   marks: Uint8Array,
   shown: (cell: number) => boolean,
   safe: (cell: number) => void,
@@ -129,10 +129,10 @@ function reason(
     }
     return true
   }
-  for (let cell = 0; cell < n.length; cell++) {
-    if (!n[cell] || !shown(cell)) continue
+  for (let cell = 0; cell < counts.length; cell++) {
+    if (!counts[cell] || !shown(cell)) continue
     const cells: number[] = []
-    let need = n[cell]
+    let need = counts[cell]
     for (const other of near[cell]) {
       if (!marks[other]) cells.push(other)
       else if (marks[other] === MINE) need--
@@ -154,8 +154,8 @@ function reason(
 
 /** Can the field be cleared from `start` without a guess? */
 export function solvable(near: Game['near'], mine: readonly boolean[], start: number): boolean {
-  const n = numbers(near, mine)
-  const marks = new Uint8Array(n.length)
+  const counts = numbers(near, mine)
+  const marks = new Uint8Array(counts.length)
   let closed = mine.filter(is => !is).length
   function open(from: number) {
     const stack = [from]
@@ -163,22 +163,22 @@ export function solvable(near: Game['near'], mine: readonly boolean[], start: nu
       if (marks[cell]) continue
       marks[cell] = SAFE
       closed--
-      if (!n[cell]) stack.push(...near[cell])
+      if (!counts[cell]) stack.push(...near[cell])
     }
   }
   open(start)
-  while (closed && reason(near, n, marks, cell => marks[cell] === SAFE, open));
+  while (closed && reason(near, counts, marks, cell => marks[cell] === SAFE, open));
   return !closed
 }
 
 /** The closed cells that the visible numbers prove safe. */
-export function deduceSafe({ near, n, mine, open }: Game): number[] {
+export function deduceSafe({ near, counts, mine, open }: Game): number[] {
   const marks = Uint8Array.from(open, (is, cell) => (is && !mine[cell] ? SAFE : 0))
   const shown = (cell: number) => open[cell] && !mine[cell]
   const safe = (cell: number) => {
     marks[cell] = SAFE
   }
-  while (reason(near, n, marks, shown, safe));
+  while (reason(near, counts, marks, shown, safe));
   return [...marks.keys()].filter(cell => marks[cell] === SAFE && !open[cell])
 }
 
@@ -200,7 +200,7 @@ function toggleFlag({ flag }: Game, cell: number): Event[] {
 }
 
 function reveal(game: Game, from: number): Event[] {
-  const { near, mine, n, open, flag, time } = game
+  const { near, mine, counts, open, flag, time } = game
   if (open[from] || flag[from]) return []
   if (mine[from]) return lose(game, from)
   const cells: number[] = []
@@ -209,7 +209,7 @@ function reveal(game: Game, from: number): Event[] {
     if (open[cell] || flag[cell]) continue
     open[cell] = true
     cells.push(cell)
-    if (!n[cell]) stack.push(...near[cell])
+    if (!counts[cell]) stack.push(...near[cell])
   }
   game.opened += cells.length
   game.rush = time - game.rushAt < RUSH_TIME ? game.rush + 1 : 0
@@ -221,9 +221,9 @@ function reveal(game: Game, from: number): Event[] {
 
 /** Reveals around a number that has all its flags. A wrong flag is paid for. */
 function chord(game: Game, cell: number): Event[] {
-  const { near, n, flag } = game
-  if (!n[cell]) return []
-  if (near[cell].filter(other => flag[other]).length !== n[cell]) return [{ kind: 'refused' }]
+  const { near, counts, flag } = game
+  if (!counts[cell]) return []
+  if (near[cell].filter(other => flag[other]).length !== counts[cell]) return [{ kind: 'refused' }]
   const events: Event[] = []
   for (const other of near[cell]) if (game.state === 'play') events.push(...reveal(game, other))
   return events
