@@ -104,6 +104,6 @@ export function showDebris({ fx }: Env, color: string, x: number, y: number) {
 }
 
 /** The glow that rises from a fox with an Ember Bloom. */
-export function showGlow({ fx }: Env, x: number, y: number) {
-  fx.burst(x, y, Math.random() < 0.5 ? '#ffb347' : '#ff5a2a', 1, 30, { gravity: -60, size: 2, life: 0.4 })
+export function showGlow({ fx, rand }: Env, x: number, y: number) {
+  fx.burst(x, y, rand(0, 1) < 0.5 ? '#ffb347' : '#ff5a2a', 1, 30, { gravity: -60, size: 2, life: 0.4 })
 }

@@ -1,9 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
 import { finite } from '../../kit/basics/saved'
-import { drawGame, makeView } from './draw'
+import { drawGame } from './draw'
+import { makeView } from './draw/view'
 import { show, showDebris, showGlow } from './feedback'
 import { LEVELS } from './levels'
-import { advance, cardAt, menuStart, newGame, select, skipIntro } from './sim/flow'
+import { advance, cardAt, isDecided, menuStart, newGame, select, skipIntro } from './sim/flow'
 import type { Event, Game, Pad } from './sim/game'
 import { tryThrow } from './sim/shots'
 
@@ -76,6 +77,7 @@ function create(env: Env): GameInstance {
       }
     },
     draw: ctx => drawGame(ctx, game, view),
+    decided: () => isDecided(game),
     key(code, down, e) {
       // Only the pad's keys come without text, and what a pause lets go of.
       if (e.key === undefined && !e.lost) game.touch = true

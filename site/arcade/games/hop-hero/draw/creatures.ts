@@ -1,7 +1,7 @@
 /** Everybody the fox meets. */
 
 import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
-import type { Enemy, EnemyType } from '../sim/enemies'
+import type { Enemy, EnemyType } from '../sim/enemy'
 import { VW } from '../sim/grid'
 import { ell, line } from './pieces'
 

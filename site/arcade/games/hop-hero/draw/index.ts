@@ -1,5 +1,4 @@
 /** Paints whatever the game shows: the menu, a world's card, or the play view. */
-import type { Env } from '../../../contract'
 import { type Ctx, makeCanvas, type Picture, pastePart, stops } from '../../../kit/basics/draw'
 import type { Game } from '../sim/game'
 import { VH, VW } from '../sim/grid'
@@ -9,20 +8,11 @@ import { drawFox } from './fox'
 import { drawBG } from './scenery'
 import { drawCard, drawHUD, drawMenu, drawWorldClear } from './screens'
 import { drawCheckpoints, drawGoal, drawItem, drawPlats, drawSeedEmber } from './things'
-import { drawTiles, type Strips } from './tiles'
+import { drawTiles } from './tiles'
+import type { View } from './view'
 
 /** A dead hero may lie this far below the view, and the darkness still covers it. */
 const BELOW = 100
-
-/** What painting needs beside the game, and what it keeps painted. */
-export type View = Pick<Env, 'text' | 'getScore' | 'perks'> & { strips: Strips; darkness?: Picture }
-
-export const makeView = ({ text, getScore, perks }: Env): View => ({
-  text,
-  getScore,
-  perks,
-  strips: { edits: 0, painted: new Map() },
-})
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { goalSeq, levelIdx, state, world } = game

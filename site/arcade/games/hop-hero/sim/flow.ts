@@ -2,7 +2,7 @@
 
 import { clamp } from '../../../kit/basics/number'
 import { LEVELS } from '../levels'
-import { newEnemy } from './enemies'
+import { newEnemy } from './enemy'
 import { type Event, enter, type Game, type Pad, tell } from './game'
 import { TS, VH, VW } from './grid'
 import { newPlayer, PHYS, playerPhysics } from './hero'
@@ -112,6 +112,11 @@ export function settle(game: Game, world: World, fromCheckpoint = false) {
   })
 }
 
+/** Is the run over, and only its last pictures are still to come? */
+export function isDecided({ state, lives, levelIdx }: Game): boolean {
+  return (state === 'dead' && lives === 1) || (state === 'goal' && levelIdx === LEVELS.length - 1)
+}
+
 /** Ends an intro that has been seen long enough. */
 export function skipIntro(game: Game) {
   if (game.state === 'intro' && game.stateT > SKIP_AFTER) game.stateT = INTRO_TIME
@@ -208,10 +213,6 @@ function nextLevel(game: Game) {
   if (next === LEVELS.length) {
     enter(game, 'won')
     return game.tell({ kind: 'won' })
-  }
-  if (next > game.unlocked) {
-    game.unlocked = next
-    game.tell({ kind: 'opened' })
   }
   loadLevel(game, next, false)
   enter(game, 'intro')

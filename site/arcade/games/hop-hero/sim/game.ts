@@ -1,6 +1,6 @@
 /** The state of a run, and the small operations that every creature and thing in it needs. */
 
-import type { Enemy } from './enemies'
+import type { Enemy } from './enemy'
 import { type Box, VH, VW } from './grid'
 import { type Hero, setPower } from './hero'
 import type { Item } from './items'

@@ -1,7 +1,9 @@
 /** One step of play, in the order that everything relies on: platforms, hero, tiles, creatures, contacts. */
 
 import { clamp } from '../../../kit/basics/number'
-import { bumpWalkers, type Enemy, kick, stomp, updEnemy } from './enemies'
+import { LEVELS } from '../levels'
+import { bumpWalkers, kick, stomp, updEnemy } from './enemies'
+import type { Enemy } from './enemy'
 import { award, die, type Entity, enter, type Game, hurt, tell } from './game'
 import { type Box, overlap, TS, VH, VW } from './grid'
 import { PHYS, playerPhysics, setPower } from './hero'
@@ -128,6 +130,10 @@ function reachGoal(game: Game) {
   Object.assign(hero, { x: goal.x - hero.w + 3, vx: 0, vy: 0 })
   game.goalSeq = { phase: 'slide', flagY: goal.top + 6, blipT: 0 }
   tell(game, 'goal', goal.x, hero.y)
+  const next = game.levelIdx + 1
+  if (next <= game.unlocked || next === LEVELS.length) return
+  game.unlocked = next
+  game.tell({ kind: 'opened' })
 }
 
 function fadeMarks(game: Game, dt: number) {

@@ -1,7 +1,7 @@
 /** The hero's ember seeds, and the embers that Thornback throws. */
 
 import { hitBoss } from './boss'
-import { flipKill } from './enemies'
+import { flipKill } from './enemy'
 import { award, type Game, tell } from './game'
 import { type Body, col, overlap, solidAt, stepBody, VH } from './grid'
 

@@ -1,6 +1,6 @@
 /** Tiles that answer the hero: blocks hit from below, coins, spikes and lava. */
 
-import { flipKill } from './enemies'
+import { flipKill } from './enemy'
 import { addCoin, award, die, type Game, hurt, tell } from './game'
 import { type Box, type Ceiling, col, lastCol, TS, tileAt } from './grid'
 import { setPower } from './hero'
