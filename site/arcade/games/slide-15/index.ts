@@ -1,9 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
-import { inside, type Point, under } from '../../kit/basics/geometry'
+import { inside, under } from '../../kit/basics/geometry'
 import { cellAt } from '../../kit/basics/grid'
 import { finite, isRecord, whole } from '../../kit/basics/saved'
 import { liftFinger } from '../../kit/levels/buttons'
 import { tick } from '../../kit/levels/times'
+import { type Drag, makeDrag } from '../../kit/play/drag'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
 import {
   advance,
@@ -38,8 +39,8 @@ function create(env: Env): GameInstance {
   let rows = 0
   let endT = Infinity
   let words = ''
-  /** Where a press began. */
-  let hand: (Point & { id: number; cell: number }) | undefined
+  /** A press on the board. */
+  const hand = makeDrag()
   setup(whole(env.load('size'), 4, 3, 5))
 
   /** Goes on with the stored board of that size, unless a fresh one is asked for. */
@@ -51,7 +52,7 @@ function create(env: Env): GameInstance {
     view = makeView(n, seed || env.rand(0, 1000))
     rows = rules.rowsDone(game)
     endT = Infinity
-    hand = undefined
+    hand.drop()
     env.save('size', n)
     env.setScore(0)
     persist()
@@ -115,7 +116,10 @@ function create(env: Env): GameInstance {
     if (cell >= 0 && !game.done) tell(rules.tryMove(game, cell))
   }
 
-  function tap(cell: number) {
+  /** What a press meant: a swipe, or a tap on the tile where it began. */
+  function act({ x0, y0, x, y }: Drag) {
+    if (Math.max(Math.abs(x - x0), Math.abs(y - y0)) > SWIPE) return push(mainAxis(x - x0, y - y0))
+    const cell = cellAt(view.at, x0, y0)
     if (cell >= 0 && !game.done) tell(rules.tryMove(game, cell))
   }
 
@@ -176,24 +180,22 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      const from = hand
-      if (type === 'move' || (type === 'up' && from?.id !== e.pointerId)) return
-      hand = undefined
-      if (type === 'up' && from) {
-        const dx = x - from.x
-        const dy = y - from.y
-        if (e.lost) return
-        if (Math.max(Math.abs(dx), Math.abs(dy)) > SWIPE) push(mainAxis(dx, dy))
-        else tap(from.cell)
+      const { pointerId: id, lost } = e
+      if (type === 'move') return hand.move(x, y, id)
+      if (type === 'up') {
+        const done = hand.release(x, y, id, lost)
+        if (done) act(done)
         return
       }
       // Of two quick thumbs the first has its turn when the second comes down.
-      if (from) tap(from.cell)
+      const first = hand.now()
+      hand.drop()
+      if (first) act(first)
       const size = SIZES.find((_, i) => inside(SIZE_BTNS[i], x, y))
       const name = under(BTN, x, y)
       if (size) choose(size)
       else if (name) BUTTONS[name]()
-      else hand = { id: e.pointerId, x, y, cell: cellAt(view.at, x, y) }
+      else hand.press(x, y, id)
     },
 
     decided: () => endT < Infinity,
