@@ -3,6 +3,7 @@ import { boxPath, fillBox, starPath, stops, stroke, wash } from '../../kit/basic
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
+import { textIn } from '../../kit/basics/text'
 import { makeSubButton } from '../../kit/levels/buttons'
 import { glowFill, stamp } from '../../kit/paint/stamp'
 import type { makeCounter } from '../../kit/play/counter'
@@ -111,7 +112,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   }
 
   function drawCards({ score, moves }: Game, { gain, gainT }: View) {
-    text('TILE MERGE', W / 2, 40, 34, '#f5c26b')
+    textIn(env, 216, 'TILE MERGE', W / 2, 40, 34, '#f5c26b')
     card('SCORE', counter.shown, 165, counter.bump)
     card('BEST', Math.max(env.best(), score), 305)
     card('MOVES', moves, 505)
@@ -240,7 +241,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     if (left <= 0) return
     ctx.globalAlpha = Math.min(1, left)
     box((W - w) / 2, y - h / 2, w, h, 12, 'rgba(16,13,28,0.88)')
-    text(str, W / 2, y, size, ink)
+    textIn(env, w - 20, str, W / 2, y, size, ink)
     ctx.globalAlpha = 1
   }
 

@@ -3,6 +3,7 @@ import { inside, type Point, under } from '../../kit/basics/geometry'
 import { isRecord, whole } from '../../kit/basics/saved'
 import { makeCounter } from '../../kit/play/counter'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
+import { makeTouches } from '../../kit/play/touches'
 import {
   advance,
   BTN,
@@ -36,7 +37,8 @@ function create(env: Env): GameInstance {
   const bests = SIZES.map(n => (isRecord(storedBests) ? whole(storedBests[n], 0) : 0))
   let game = open(whole(env.load('size'), 4, 3, 6))
   let endT = 0
-  let swipe: (Point & { id: number }) | undefined
+  /** Where each finger came down; none once it has moved the tiles. */
+  const swipes = makeTouches<Point | undefined>()
   status()
 
   /** Puts the stored game of that size on the table, or a new one. */
@@ -55,7 +57,6 @@ function create(env: Env): GameInstance {
   }
 
   function start(n: number, fresh: boolean) {
-    swipe = undefined
     endT = 0
     game = open(n, fresh)
     status()
@@ -164,14 +165,13 @@ function create(env: Env): GameInstance {
   }
 
   function press(x: number, y: number, id: number) {
-    swipe = undefined
     const size = SIZE_BTN.findIndex(at => inside(at, x, y))
     const button = under(BTN, x, y)
     if (button === 'undo') undo()
     else if (button || (size >= 0 && SIZES[size] !== game.n)) {
       start(SIZES[size] ?? game.n, !!button)
       sfx('blip')
-    } else if (size < 0) swipe = { x, y, id }
+    } else if (size < 0) swipes.press(id, { x, y })
   }
 
   return {
@@ -193,12 +193,13 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, { pointerId, lost }) {
       if (type === 'down') return press(x, y, pointerId)
-      if (swipe?.id !== pointerId) return
-      const dx = x - swipe.x
-      const dy = y - swipe.y
-      const far = Math.max(Math.abs(dx), Math.abs(dy)) > (type === 'up' ? FLICK : DRAG)
-      if (type === 'up' || far) swipe = undefined
-      if (far && !lost) move(mainAxis(dx, dy))
+      const from = type === 'move' ? swipes.of(pointerId) : swipes.release(pointerId, lost)
+      if (!from) return
+      const dx = x - from.x
+      const dy = y - from.y
+      if (Math.max(Math.abs(dx), Math.abs(dy)) <= (type === 'up' ? FLICK : DRAG)) return
+      swipes.turn(pointerId, undefined)
+      move(mainAxis(dx, dy))
     },
 
     decided: () => endT > 0,
