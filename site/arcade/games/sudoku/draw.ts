@@ -3,6 +3,7 @@ import { boxPath, type Ctx, fillBox, painted, paste, setShadow, stroke, wash } f
 import { back } from '../../kit/basics/ease'
 import { inside, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
+import { textIn } from '../../kit/basics/text'
 import type { makeBtns } from '../../kit/levels/buttons'
 import type { makeBestTimes } from '../../kit/levels/times'
 import { conflicts, DIFFS, digitDone, type Game, peers } from './rules'
@@ -172,7 +173,7 @@ export function drawPanel(
   DIFFS.forEach(({ name, color }, i) => {
     const x = 592 + 50 * i
     btn(x, 52, 46, 32, '', () => act.choose(i), i === diff ? color : undefined)
-    text(name, x + 23, 69, 11, i === diff ? '#10151f' : '#cfdaec')
+    textIn(env, 43, name, x + 23, 69, 11, i === diff ? '#10151f' : '#cfdaec')
   })
   const best = times.of(diff)
   const late = !done && times.isPast(diff, time)
@@ -189,7 +190,8 @@ export function drawPanel(
   text(`Mistakes: ${mistakes}   Hints: ${hints}`, PANEL_X, 488, 14, mistakes ? '#ff9aa2' : '#9fb2d0')
   if (streak >= 3) text(`🔥 Streak ${streak}  (best ${bestStreak})`, PANEL_X, 510, 13, ORANGE)
   else text(`Best streak: ${bestStreak}`, PANEL_X, 510, 13, '#9fb2d0')
-  text('Red = conflict • tap a number again to clear', PANEL_X, 532, 11, '#7588a8')
+  text('Red = conflict', PANEL_X, 532, 11, '#7588a8')
+  text('tap a number again to clear', PANEL_X, 547, 11, '#7588a8')
 }
 
 function drawProgress(ctx: Ctx, { diff, given, grid, sol }: Game) {

@@ -34,7 +34,7 @@ export type Game = {
   bestStreak: number
   /** The selected cell; −1 for none. */
   sel: number
-  history: { i: number; v: number; n: number[][] }[]
+  history: { cell: number; digit: number; notes: number[][] }[]
   done: boolean
 }
 
@@ -184,7 +184,7 @@ const clashes = (grid: readonly number[], i: number) => PEERS[i].some(peer => pe
 export const digitDone = ({ sol, grid }: Game, v: number) => sol.every((right, i) => right !== v || grid[i] === v)
 
 function remember({ history, sel, grid, notes }: Game) {
-  history.push({ i: sel, v: sel < 0 ? 0 : grid[sel], n: notes.map(marks => [...marks]) })
+  history.push({ cell: sel, digit: sel < 0 ? 0 : grid[sel], notes: notes.map(marks => [...marks]) })
   if (history.length > MOST_UNDO) history.shift()
 }
 
@@ -267,9 +267,9 @@ export function autoNotes(game: Game): Event[] {
 export function doUndo(game: Game): Event[] {
   const last = game.done ? undefined : game.history.pop()
   if (!last) return [{ kind: 'refused' }]
-  game.notes = last.n
-  game.sel = last.i
-  if (last.i >= 0) game.grid[last.i] = last.v
+  game.notes = last.notes
+  game.sel = last.cell
+  if (last.cell >= 0) game.grid[last.cell] = last.digit
   return [{ kind: 'undone' }]
 }
 
