@@ -13,7 +13,9 @@ import {
 } from '../../kit/basics/draw'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp, TAU } from '../../kit/basics/number'
+import { textIn } from '../../kit/basics/text'
 import { type ButtonColors, makeButton } from '../../kit/levels/buttons'
+import { raised } from '../../kit/paint/raised'
 import { glowFill } from '../../kit/paint/stamp'
 import type { makeGlide } from '../../kit/play/counter'
 import { helpStrip } from '../../kit/play/hud'
@@ -190,14 +192,13 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     text('🎵 ECHO COLORS', W / 2, 62, 36, ORANGE)
     text('Choose a mode', W / 2, 104, 17, '#f3e3ee')
     MODES.forEach(({ name, about }, i) => {
-      const { x, y, w, h } = CARDS[i]
+      const { x, y, w } = CARDS[i]
       const hue = CARD_HUES[i]
       const on = i === mode || inside(CARDS[i], env.pointer.x, env.pointer.y)
-      fillBox(ctx, x, y + 4, w, h, 16, 'rgba(0,0,0,0.35)')
-      fillBox(ctx, x, y, w, h, 16, `hsl(${hue},45%,${on ? 30 : 20}%)`)
-      stroke(ctx, on ? `hsl(${hue},90%,65%)` : `hsla(${hue},60%,60%,0.35)`, on ? 3 : 1.5)
+      const rim = on ? `hsl(${hue},90%,65%)` : `hsla(${hue},60%,60%,0.35)`
+      raised(ctx, CARDS[i], `hsl(${hue},45%,${on ? 30 : 20}%)`, { r: 16, dark: 0.35, rim, line: on ? 3 : 1.5 })
       text(name, x + 24, y + 32, 26, '#fff', 'left')
-      text(about, x + 24, y + 64, 15, '#efe4ec', 'left')
+      textIn(env, w - 36, about, x + 24, y + 64, 15, '#efe4ec', 'left')
       const mastered = bests[i] >= GOAL
       text(`Best round: ${bests[i]}${mastered ? '  ★ mastered' : ''}`, x + 24, y + 92, 15, GOLD, 'left')
       text(i + 1, x + w - 30, y + 36, 22, `hsl(${hue},80%,75%)`)
@@ -281,7 +282,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     if (mode.turbo && phase === 'input') arc(R1 - 6, inputT / PRESS_TIME, inputT < 0.8 ? '#ff5252' : GOLD, 6)
     const color = phase === 'input' ? GREEN : phase === 'oops' || phase === 'dead' ? '#ff8f8f' : '#d8cbd8'
     text(seq.length, 0, -18, 50)
-    text(msg, 0, 26, msg.length > 20 ? 14 : 16, color)
+    textIn(env, 164, msg, 0, 26, 16, color)
   }
 
   /** One dot for each pad of the sequence, while they fit. */

@@ -180,6 +180,7 @@ function create(env: Env): GameInstance {
       } else hit(padAt(x, y))
     },
 
+    decided: () => screens.now === 'play' && (game.phase === 'dead' || game.phase === 'won'),
     destroy: tones.stop,
   }
 }
