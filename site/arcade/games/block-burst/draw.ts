@@ -2,6 +2,7 @@ import type { Env } from '../../contract'
 import { boxPath, type Ctx, fillBox, painted, paste, stroke, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
+import { textIn } from '../../kit/basics/text'
 import { stamp } from '../../kit/paint/stamp'
 import { closing } from '../../kit/play/pace'
 import { type Block, type Board, COLS, type Game, ROWS, worthOf } from './rules'
@@ -40,7 +41,7 @@ export function settle(board: Board, dt: number) {
       const above = block.y - row
       block.x = lerp(block.x, x, near)
       block.y = above > 0 ? Math.max(row, block.y - (6 + 6 * above) * dt) : lerp(block.y, row, near)
-      block.s = Math.min(1, block.s + 3 * dt)
+      block.size = Math.min(1, block.size + 3 * dt)
     })
   })
 }
@@ -66,11 +67,12 @@ export function drawBoard(ctx: Ctx, { board }: Game, hovered: readonly Block[], 
 
 function drawBlock(ctx: Ctx, block: Block, lift: number) {
   const { x, y } = centre(block)
-  const paint = (at: Point) => stamp(ctx, `block ${block.c}`, CELL, CELL, c => paintBlock(c, block.c), at.x, at.y)
-  if (block.s === 1) return paint({ x, y: y - lift })
+  const paint = (at: Point) =>
+    stamp(ctx, `block ${block.color}`, CELL, CELL, c => paintBlock(c, block.color), at.x, at.y)
+  if (block.size === 1) return paint({ x, y: y - lift })
   ctx.save()
   ctx.translate(x, y - lift)
-  ctx.scale(block.s, block.s)
+  ctx.scale(block.size, block.size)
   paint({ x: 0, y: 0 })
   ctx.restore()
 }
@@ -83,16 +85,17 @@ function paintBlock(c: Ctx, color: number) {
   stroke(c, 'rgba(0,0,0,0.18)', 1.5)
 }
 
-export function drawBar({ ctx, text }: Env, mode: string, score: number, group: number) {
+export function drawBar(env: Env, mode: string, score: number, group: number) {
+  const { ctx, text } = env
   fillBox(ctx, 70, 18, 660, 50, 12, 'rgba(12,4,12,0.6)')
   text(mode, 88, 43, 18, PINK, 'left')
-  text(`Score ${score}`, 220, 43, 18, '#fff', 'left')
-  if (group) text(`${group} blocks → +${worthOf(group)}`, 330, 43, 15, YELLOW, 'left')
+  textIn(env, 104, `Score ${score}`, 220, 43, 18, '#fff', 'left')
+  if (group) textIn(env, 172, `${group} blocks → +${worthOf(group)}`, 330, 43, 15, YELLOW, 'left')
 }
 
 /** The colours of a difficulty, centred on the point. */
-export function drawSwatches(ctx: Ctx, k: number, x: number, y: number) {
-  for (let i = 0; i < k; i++) fillBox(ctx, x - 8 * k + 16 * i + 2, y - 4, 12, 8, 3, PAL[i][0])
+export function drawSwatches(ctx: Ctx, count: number, x: number, y: number) {
+  for (let i = 0; i < count; i++) fillBox(ctx, x - 8 * count + 16 * i + 2, y - 4, 12, 8, 3, PAL[i][0])
 }
 
 const backdrop = painted(800, 600, ctx => {

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
-import { makeBtns } from '../../kit/levels/buttons'
+import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { choose } from '../../kit/levels/choices'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
@@ -58,7 +58,7 @@ function create(env: Env): GameInstance {
   function pop(group: rules.Block[]) {
     const n = group.length
     if (!n) return sfx('hit')
-    const [color] = PAL[group[0].c]
+    const [color] = PAL[group[0].color]
     const middle = { x: 0, y: 0 }
     game.board.forEach((column, x) => {
       column.forEach((block, y) => {
@@ -105,12 +105,12 @@ function create(env: Env): GameInstance {
   function drawMenu() {
     text('BLOCK BURST', W / 2, 90, 48, PINK)
     text('Pop groups of 2+ · big groups score (n−1)² × 5 · clear all for +1000', W / 2, 135, 16, '#e9c6d8')
-    MODES.forEach(({ name, k }, m) => {
+    MODES.forEach(({ name, colors }, m) => {
       const y = 190 + 110 * m
       btn(250, y, 300, 90, '', () => start(m), m === mode ? '#6a2a52' : undefined)
-      text(`${name} · ${k} colours`, W / 2, y + 28, 24)
+      text(`${name} · ${colors} colours`, W / 2, y + 28, 24)
       text(`Best ${best[m]}   ·   Clears ${cleared[m]}`, W / 2, y + 56, 15, '#e9c6d8')
-      draw.drawSwatches(ctx, k, W / 2, y + 76)
+      draw.drawSwatches(ctx, colors, W / 2, y + 76)
     })
   }
 
@@ -146,10 +146,11 @@ function create(env: Env): GameInstance {
       else if (code === 'Escape') menu()
     },
 
-    pointer(type, x, y, { pointerType }) {
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
       if (screens.now === 'end' || (type === 'down' && btns.press(x, y)) || screens.now === 'menu') return
       // A finger that was lifted is over nothing.
-      hovered = type === 'up' && pointerType === 'touch' ? [] : groupUnder(x, y)
+      hovered = type === 'up' && e.pointerType === 'touch' ? [] : groupUnder(x, y)
       if (type === 'down') pop(hovered)
     },
   }

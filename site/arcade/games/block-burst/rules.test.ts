@@ -5,10 +5,12 @@ import * as rules from './rules'
 /** Rows from the top down, one digit a colour. */
 function lay(...rows: string[]): rules.Game {
   const columns = Array.from(rows[0], (_, x) => rows.map(row => row[x]).reverse())
-  const board = columns.map((column, x) => column.flatMap((c, y) => (c === '.' ? [] : [{ c: Number(c), x, y, s: 1 }])))
+  const board = columns.map((column, x) =>
+    column.flatMap((c, y) => (c === '.' ? [] : [{ color: Number(c), x, y, size: 1 }])),
+  )
   return { board, score: 0, popped: 0, history: [] }
 }
-const colors = ({ board }: rules.Game) => board.map(column => column.map(({ c }) => c).join(''))
+const colors = ({ board }: rules.Game) => board.map(column => column.map(({ color }) => color).join(''))
 
 it('pops a group, drops what stood on it, closes empty columns and takes it all back', () => {
   const game = lay('.0..', '10.2', '1112')

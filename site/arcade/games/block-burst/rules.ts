@@ -2,18 +2,17 @@ import type { Helpers } from '../../contract'
 
 export const COLS = 15
 export const ROWS = 10
-/** `k` colours are in play. */
 export const MODES = [
-  { name: 'Easy', k: 3 },
-  { name: 'Normal', k: 4 },
-  { name: 'Hard', k: 5 },
+  { name: 'Easy', colors: 3 },
+  { name: 'Normal', colors: 4 },
+  { name: 'Hard', colors: 5 },
 ]
 const CLEARED = 1000
 /** For each block fewer than 6 that is left. */
 const NEARLY = 60
 
-/** `c` is the colour. Where and how large the block is drawn follows its place: it falls, slides and grows. */
-export type Block = { c: number; x: number; y: number; s: number }
+/** Where and how large the block is drawn follows its place: it falls, slides and grows. */
+export type Block = { color: number; x: number; y: number; size: number }
 
 /** Columns from the left, each from the bottom up, with no gaps: a block's place is its two indexes. */
 export type Board = Block[][]
@@ -26,10 +25,13 @@ export type Game = {
   history: { colors: number[][]; score: number; popped: number }[]
 }
 
-export function newGame({ k }: (typeof MODES)[number], { rand, randInt }: Pick<Helpers, 'rand' | 'randInt'>): Game {
+export function newGame(
+  { colors }: (typeof MODES)[number],
+  { rand, randInt }: Pick<Helpers, 'rand' | 'randInt'>,
+): Game {
   const column = (_: unknown, x: number) =>
     // The board rises from below.
-    Array.from({ length: ROWS }, (_, row) => ({ c: randInt(0, k - 1), x, y: row - rand(12, 14), s: 1 }))
+    Array.from({ length: ROWS }, (_, row) => ({ color: randInt(0, colors - 1), x, y: row - rand(12, 14), size: 1 }))
   return { board: Array.from({ length: COLS }, column), score: 0, popped: 0, history: [] }
 }
 
@@ -39,7 +41,7 @@ export function groupAt(board: Board, column: number, row: number): Block[] {
   const group = new Set<Block>()
   const visit = (x: number, y: number) => {
     const block = board[x]?.[y]
-    if (!block || block.c !== start.c || group.has(block)) return
+    if (!block || block.color !== start.color || group.has(block)) return
     group.add(block)
     visit(x - 1, y)
     visit(x + 1, y)
@@ -55,7 +57,7 @@ export const worthOf = (count: number) => (count - 1) ** 2 * 5
 /** Takes the group out; what was above falls, and empty columns close up. */
 export function pop(game: Game, group: Block[]) {
   const { board, score, popped } = game
-  game.history.push({ colors: board.map(column => column.map(({ c }) => c)), score, popped })
+  game.history.push({ colors: board.map(column => column.map(({ color }) => color)), score, popped })
   game.score += worthOf(group.length)
   game.popped += group.length
   const gone = new Set(group)
@@ -65,7 +67,7 @@ export function pop(game: Game, group: Block[]) {
 export function undo(game: Game): boolean {
   const before = game.history.pop()
   if (!before) return false
-  game.board = before.colors.map((column, x) => column.map((c, y) => ({ c, x, y, s: 0.6 })))
+  game.board = before.colors.map((column, x) => column.map((color, y) => ({ color, x, y, size: 0.6 })))
   game.score = before.score
   game.popped = before.popped
   return true
@@ -74,8 +76,8 @@ export function undo(game: Game): boolean {
 export const left = ({ board }: Game) => board.reduce((sum, column) => sum + column.length, 0)
 
 export function isOver({ board }: Game): boolean {
-  const same = (x: number, y: number, c: number) => board[x]?.[y]?.c === c
-  return !board.some((column, x) => column.some(({ c }, y) => same(x + 1, y, c) || same(x, y + 1, c)))
+  const same = (x: number, y: number, color: number) => board[x]?.[y]?.color === color
+  return !board.some((column, x) => column.some(({ color }, y) => same(x + 1, y, color) || same(x, y + 1, color)))
 }
 
 /** Adds and gives the points for an empty or nearly empty board. */

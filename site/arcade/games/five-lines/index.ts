@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
-import { makeBtns } from '../../kit/levels/buttons'
+import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { choose, drawChoices } from '../../kit/levels/choices'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
@@ -145,7 +145,8 @@ function create(env: Env): GameInstance {
       }
     },
 
-    pointer(type, x, y) {
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
       if (type !== 'down' || btns.press(x, y) || screens.now === 'menu') return
       const cell = cellAt(GRID, x, y)
       if (cell < 0) return

@@ -14,6 +14,7 @@ import {
 import { ease, lerp } from '../../kit/basics/ease'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
+import { textIn } from '../../kit/basics/text'
 import { type ButtonColors, makeButton } from '../../kit/levels/buttons'
 import { emoji, stamp } from '../../kit/paint/stamp'
 import type { makeGlide } from '../../kit/play/counter'
@@ -129,7 +130,7 @@ export function advance(view: View, { cards, peekT }: Game, dt: number) {
 
 export function join(view: View, [a, b]: Pair) {
   for (const { i } of [a, b]) view.bodies[i].pulse = 1
-  view.links.push({ from: centre(view.layout, a), to: centre(view.layout, b), hue: hue(a.f), t: 0 })
+  view.links.push({ from: centre(view.layout, a), to: centre(view.layout, b), hue: hue(a.face), t: 0 })
 }
 
 // Cards, painted once around (0, 0)
@@ -184,7 +185,7 @@ function drawBack(ctx: Ctx, w: number, h: number, seen: number, light: boolean) 
   ctx.restore()
 }
 
-function drawFace(ctx: Ctx, { f, done }: Card, w: number, h: number, seen: number) {
+function drawFace(ctx: Ctx, { face, done }: Card, w: number, h: number, seen: number) {
   const small = Math.min(w, h)
   ctx.save()
   ctx.scale(seen, 1)
@@ -192,14 +193,14 @@ function drawFace(ctx: Ctx, { f, done }: Card, w: number, h: number, seen: numbe
     if (done) paintCard(c, w, h, ['#eefff2', '#c9f2d4'], '#3fbf6f', 3)
     else paintCard(c, w, h, ['#ffffff', '#ece2f6'], '#cdb9e0', 1.5)
   })
-  stamp(ctx, `card face ${f} ${w}`, small, small, c => {
+  stamp(ctx, `card face ${face} ${w}`, small, small, c => {
     const r = 0.42 * small
     c.fillStyle = stops(c.createRadialGradient(0, 0, 0, 0, 0, r), {
-      0: `hsla(${hue(f)},90%,65%,0.5)`,
-      1: `hsla(${hue(f)},90%,65%,0)`,
+      0: `hsla(${hue(face)},90%,65%,0.5)`,
+      1: `hsla(${hue(face)},90%,65%,0)`,
     })
     c.fillRect(-r, -r, 2 * r, 2 * r)
-    emoji(c, FACES[f], Math.floor(0.5 * small), 3)
+    emoji(c, FACES[face], Math.floor(0.5 * small), 3)
   })
   ctx.restore()
 }
@@ -231,7 +232,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
       drawBack(ctx, w, h, 1, light)
       fillBox(ctx, 16 - w / 2, 30 - h / 2, w - 32, h - 60, 10, '#1d1030')
       text(name, 0, 62 - h / 2, 26)
-      text(`${cols}×${rows} · ${pairsOf(i)} pairs`, 0, 96 - h / 2, 15, '#dcc8f0')
+      textIn(env, w - 42, `${cols}×${rows} · ${pairsOf(i)} pairs`, 0, 96 - h / 2, 15, '#dcc8f0')
       stars(0, 10, 10, 28, best?.stars ?? 0)
       text(best ? `Best: ${best.moves} moves` : 'Not played yet', 0, 46, 13, best ? GOLD : DIM)
       if (best) text(`Fastest: ${best.time}s`, 0, 66, 13, DIM)
@@ -239,7 +240,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
       ctx.restore()
     })
     const tip = 'Tip: matches in a row multiply your points — a match on first sight is 🍀 lucky!'
-    text(tip, W / 2, 500, 16, DIM)
+    textIn(env, W - 24, tip, W / 2, 500, 16, DIM)
   }
 
   function header(game: Game, best: Best | undefined, playing: boolean) {
@@ -328,7 +329,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     if (!playing || view.tipT <= 0) return
     ctx.globalAlpha = Math.min(1, view.tipT)
     fillBox(ctx, W / 2 - 230, H - 52, 460, 40, 14, 'rgba(16,8,28,0.88)')
-    text('Flip two cards — find the matching pairs!', W / 2, H - 32, 17)
+    textIn(env, 440, 'Flip two cards — find the matching pairs!', W / 2, H - 32, 17)
     ctx.globalAlpha = 1
   }
 
@@ -348,7 +349,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     }
     const luck = lucky ? ` · ${lucky} lucky` : ''
     const line = `${moves} moves · ${Math.floor(time)}s · best streak x${bestStreak}${luck}`
-    text(line, W / 2, H / 2 + 70, 18, '#e6d9f5')
+    textIn(env, 456, line, W / 2, H / 2 + 70, 18, '#e6d9f5')
     if (isRecord) text('🏆 New record!', W / 2, H / 2 + 104, 22, GOLD)
     ctx.restore()
   }

@@ -80,7 +80,7 @@ function create(env: Env): GameInstance {
     score.swell()
     join(view, pair)
     if (lucky) fx.text(x, y - 30, '🍀 Lucky! +50', '#7dffb0', 18)
-    const colors = [`hsl(${hue(pair[0].f)},90%,65%)`, '#fff', GOLD]
+    const colors = [`hsl(${hue(pair[0].face)},90%,65%)`, '#fff', GOLD]
     for (const at of [a, b]) fx.burst(at.x, at.y, colors, 16, 240, { gravity: 200, shape: 'square' })
     const row = streak >= 2 ? `  x${streak}` : ''
     fx.text(x, y, `+${points}${row}`, streak >= 3 ? GOLD : '#fff', 22 + 3 * Math.min(streak, 5))

@@ -7,7 +7,7 @@ function open() {
   const game = newGame(0, dice(3))
   for (let i = 0; i < 50; i++) step(game, 0.02)
   const faces = new Map<number, Card[]>()
-  for (const card of game.cards) faces.set(card.f, [...(faces.get(card.f) ?? []), card])
+  for (const card of game.cards) faces.set(card.face, [...(faces.get(card.face) ?? []), card])
   return { game, pairs: [...faces.values()] }
 }
 const kinds = (events: Event[]) => events.map(({ kind }) => kind)
@@ -16,7 +16,7 @@ it('deals every face twice and starts the clock with the last card', () => {
   MODES.forEach((_, mode) => {
     const game = newGame(mode, dice(mode + 1))
     const total = pairsOf(mode)
-    expect(new Set(game.cards.map(({ f }) => f)).size).toBe(total)
+    expect(new Set(game.cards.map(({ face }) => face)).size).toBe(total)
     expect(game.cards).toHaveLength(2 * total)
     expect(flip(game, game.cards[0])).toEqual([])
     for (let i = 0; i < 100; i++) step(game, 0.01)

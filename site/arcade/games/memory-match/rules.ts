@@ -20,7 +20,7 @@ export type Card = {
   /** Place on the board, row by row. */
   i: number
   /** Index of its face. */
-  f: number
+  face: number
   up: boolean
   done: boolean
   /** Has lain open in a finished move. */
@@ -63,8 +63,8 @@ export function newGame(mode: number, { shuffle }: Pick<Helpers, 'shuffle'>): Ga
   return {
     mode,
     total,
-    cards: shuffle([...faces, ...faces]).map((f, i) => ({
-      ...{ i, f, up: false, done: false, seen: false },
+    cards: shuffle([...faces, ...faces]).map((face, i) => ({
+      ...{ i, face, up: false, done: false, seen: false },
       deal: -delay * i,
     })),
     open: [],
@@ -78,7 +78,7 @@ function resolve(game: Game): Event {
   const fresh = !b.seen
   a.seen = b.seen = true
   game.open = []
-  if (a.f !== b.f) {
+  if (a.face !== b.face) {
     const streakLost = game.streak
     a.up = b.up = false
     game.streak = 0
@@ -105,7 +105,7 @@ export function flip(game: Game, card: Card | undefined): Event[] {
   const [a, b] = game.open
   if (!b) return events
   game.moves++
-  if (a.f === b.f) return [...events, resolve(game)]
+  if (a.face === b.face) return [...events, resolve(game)]
   game.wait = MISS_TIME
   return [...events, { kind: 'miss', pair: [a, b] }]
 }
