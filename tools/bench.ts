@@ -5,17 +5,14 @@ import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { gzipSync } from 'node:zlib'
 import { build } from 'esbuild'
-import type { Page } from 'playwright-core'
 import { makeServer } from '../server/http'
 import { openSite } from '../server/site'
 import { launch } from './browser'
+import { reportFrames } from './frames'
 import { buildSite } from './site'
 import { reportVisits } from './visits'
 
 const GAMES = 'site/arcade/games'
-/** Frames that warm a game up, and frames that count. */
-const WARM_UP = 180
-const FRAMES = 420
 
 const wanted = process.argv.slice(2)
 const ids = readdirSync(GAMES).filter(
@@ -32,7 +29,7 @@ const browser = await launch()
 
 if (!wanted.length) await reportPage()
 reportSizes()
-await reportFrames()
+await reportFrames(browser, origin, ids)
 await reportEngines()
 if (!wanted.length) await reportVisits(browser, origin)
 
@@ -70,80 +67,6 @@ function reportSizes() {
   }
   const sum = (part: 'plain' | 'packed') => shown.reduce((total, row) => total + row[part], 0)
   console.log('all'.padEnd(36), String(sum('plain')).padStart(10), String(sum('packed')).padStart(9), '\n')
-}
-
-async function reportFrames() {
-  console.log('Script time of a frame, ms        middle     95 %')
-  for (const id of ids) {
-    const page = await browser.newPage()
-    const result = await frameTimes(page, id)
-    await page.close()
-    if (!result) continue // a card that leads elsewhere
-    const note = result.moved ? '' : '   the picture stood still'
-    console.log(id.padEnd(30), result.middle.toFixed(2).padStart(9), result.most.toFixed(2).padStart(8), note)
-  }
-}
-
-/** Drives the frames by hand, with keys and taps that lead from a menu into play. */
-async function frameTimes(page: Page, id: string) {
-  await page.addInitScript(() => {
-    const due: FrameRequestCallback[] = []
-    const shown = window.requestAnimationFrame.bind(window)
-    window.requestAnimationFrame = callback => due.push(callback)
-    Object.assign(window, {
-      shown,
-      nextFrame(time: number) {
-        for (const callback of due.splice(0)) callback(time)
-      },
-    })
-  })
-  await page.goto(`${origin}/arcade/?test=1#/play/${id}`)
-  await page.waitForFunction(() => document.querySelector('#grid a') || !document.getElementById('player')?.hidden)
-  return page.evaluate(
-    async ([warmUp, frames]) => {
-      const runner = globalThis.Arcade?._runner
-      if (!runner) return undefined
-      const { nextFrame, shown } = window as unknown as {
-        nextFrame(time: number): void
-        shown(callback: FrameRequestCallback): void
-      }
-      const canvas = document.querySelector('canvas')!
-      const tap = (x: number, y: number) => {
-        const box = canvas.getBoundingClientRect()
-        const at = { clientX: box.left + x * box.width, clientY: box.top + y * box.height, pointerId: 1, bubbles: true }
-        for (const type of ['pointerdown', 'pointerup']) canvas.dispatchEvent(new PointerEvent(type, at))
-      }
-      const picture = () => {
-        const small = document.createElement('canvas')
-        small.width = small.height = 64
-        const ctx = small.getContext('2d')!
-        ctx.drawImage(canvas, 0, 0, 64, 64)
-        return ctx.getImageData(0, 0, 64, 64).data.join()
-      }
-      const pictures = new Set<string>()
-      const times: number[] = []
-      let time = 1000
-      runner.begin()
-      for (let n = 0; n < warmUp + frames; n++) {
-        if (n === 20) tap(0.5, 0.5)
-        if (n === 40) runner.press('Enter', true)
-        if (n === 42) runner.press('Enter', false)
-        if (n % 90 === 60) runner.press('Space', true)
-        if (n % 90 === 70) runner.press('Space', false)
-        if (!document.getElementById('overlay')!.hidden) runner.restart()
-        const start = performance.now()
-        nextFrame((time += 1000 / 60))
-        if (n >= warmUp) times.push(performance.now() - start)
-        if (n % 60 === 0) pictures.add(picture())
-        // Drawing only piles up until the page shows a frame; a pile too high is worked off in the game's time.
-        if (n % 4 === 0) await new Promise(shown)
-      }
-      times.sort((a, b) => a - b)
-      const at = (share: number) => times[Math.floor(times.length * share)]
-      return { middle: at(0.5), most: at(0.95), moved: pictures.size > 2 }
-    },
-    [WARM_UP, FRAMES],
-  )
 }
 
 /** A game with an engine worth measuring has a bench.ts: what is measured, and a function that gives its figure. */
