@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
 import { type Ctx, fillBox, makeCanvas, type Picture, painted, paste, stroke, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
+import { textIn } from '../../kit/basics/text'
 import { asTime } from '../../kit/levels/times'
 import { THEMES } from './pictures'
 import { BOARD, MODES, type Piece, type Puzzle, type Side } from './rules'
@@ -127,9 +128,10 @@ export function drawPieces(ctx: Ctx, { pieces, w, h, m }: Puzzle, { cuts, glow }
   }
 }
 
-export function drawBar({ ctx, text }: Env, { mode, placed, pieces, time }: Puzzle, { theme }: View) {
+export function drawBar(env: Env, { mode, placed, pieces, time }: Puzzle, { theme }: View) {
+  const { ctx, text } = env
   fillBox(ctx, 10, 10, 780, 44, 12, 'rgba(0,0,0,0.45)')
-  text(`${MODES[mode].name} · ${THEMES[theme].name}`, 26, 32, 18, AQUA, 'left')
+  textIn(env, 290, `${MODES[mode].name} · ${THEMES[theme].name}`, 26, 32, 18, AQUA, 'left')
   text(`${placed}/${pieces.length}   ⏱ ${asTime(time)}`, 330, 32, 18, '#fff', 'left')
 }
 

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { makeBtns } from '../../kit/levels/buttons'
+import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { choose, drawChoices } from '../../kit/levels/choices'
 import { makeScreens } from '../../kit/levels/screens'
 import { asTime, makeFinishes, tick } from '../../kit/levels/times'
@@ -125,11 +125,11 @@ function create(env: Env): GameInstance {
       if (screens.now === 'play') toMenu()
     },
 
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
+      const { pointerId, lost } = e
       if (type === 'down') {
-        // A second finger takes over.
-        letGo()
-        if (screens.now === 'done' || btns.press(x, y) || screens.now === 'menu') return
+        if (screens.hand || screens.now === 'done' || btns.press(x, y) || screens.now === 'menu') return
         const piece = rules.lift(puzzle, x, y)
         if (!piece) return
         screens.hand = { piece, dx: x - piece.x, dy: y - piece.y, pointerId }

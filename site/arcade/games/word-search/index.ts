@@ -1,7 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { clamp } from '../../kit/basics/number'
-import { makeBtns } from '../../kit/levels/buttons'
+import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { choose, drawChoices } from '../../kit/levels/choices'
 import { makeScreens } from '../../kit/levels/screens'
 import { asTime, makeFinishes, tick } from '../../kit/levels/times'
@@ -19,8 +20,11 @@ const SAND = '#ffeaa7'
 const MENU = { picked: '#7a6230', other: '#4d3f1d', ink: '#ffeec4', size: 22 }
 const WAYS: Record<number, string> = { 3: 'Forwards & diagonal', 5: 'Some backwards', 8: 'All 8 directions' }
 
-/** A drag: its first cell, the one it has reached, and the finger. */
-type Hand = { from: number; to: number; pointerId: number }
+/** A finger that meant to touch a letter may come down this far from its middle. */
+const REACH = 36
+
+/** A drag: its first cell and the one it has reached, the same as points, and the finger. */
+type Hand = { from: number; to: number; start: Point; end: Point; pointerId: number }
 
 function create(env: Env): GameInstance {
   const { fx, sfx, text, W, H } = env
@@ -52,11 +56,21 @@ function create(env: Env): GameInstance {
 
   const dragged = () => (screens.hand ? rules.line(game.n, screens.hand.from, screens.hand.to) : [])
 
-  function release() {
+  /** The hidden word whose first and last letter lie within a finger's reach of the drag's ends. */
+  function meant({ start, end }: Hand): rules.Word | undefined {
+    return game.words.find(({ found, cells }) => {
+      const [first, last] = [cells[0], cells[cells.length - 1]].map(cell => centre(view.grid, cell))
+      const joins = (a: Point, b: Point) => apart(start, a) < REACH && apart(end, b) < REACH
+      return !found && (joins(first, last) || joins(last, first))
+    })
+  }
+
+  function release(hand: Hand, byFinger: boolean) {
     const cells = dragged()
     screens.hand = undefined
     if (cells.length < 2) return
-    const word = rules.find(game, cells)
+    const near = byFinger ? meant(hand) : undefined
+    const word = rules.find(game, cells) ?? (near && rules.find(game, near.cells))
     if (word) return praise(word)
     sfx('hit')
     view.missed.push({ cells, left: 0.35 })
@@ -136,20 +150,21 @@ function create(env: Env): GameInstance {
       else if (code === 'KeyH') hint()
     },
 
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
+      const { pointerId, lost } = e
       if (type === 'down') {
-        // A second finger takes over.
-        screens.hand = undefined
-        if (screens.now === 'done' || btns.press(x, y) || screens.now === 'menu') return
+        if (screens.hand || screens.now === 'done' || btns.press(x, y) || screens.now === 'menu') return
         const cell = cellAt(view.grid, x, y)
         if (cell < 0) return
-        screens.hand = { from: cell, to: cell, pointerId }
+        screens.hand = { from: cell, to: cell, start: { x, y }, end: { x, y }, pointerId }
         return sfx('blip')
       }
       const { hand } = screens
       if (hand?.pointerId !== pointerId) return
+      hand.end = { x, y }
       if (lost) screens.hand = undefined
-      else if (type === 'up') release()
+      else if (type === 'up') release(hand, e.pointerType === 'touch')
       if (type === 'up') return
       // Beside the grid a drag goes on along its border.
       const { ox, oy, cs, w } = view.grid
