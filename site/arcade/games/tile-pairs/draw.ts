@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
 import { boxPath, type Ctx, fillBox, painted, paste, stops, stroke } from '../../kit/basics/draw'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
+import { textIn } from '../../kit/basics/text'
 import type { BtnLook } from '../../kit/levels/buttons'
 import { asTime } from '../../kit/levels/times'
 import { emoji, stamp } from '../../kit/paint/stamp'
@@ -94,7 +95,8 @@ const felt = painted(800, 600, c => {
   c.fillRect(0, 0, 800, 600)
 })
 
-export function makePainter({ ctx, text, pointer, W, H }: Env) {
+export function makePainter(env: Env) {
+  const { ctx, text, pointer, W, H } = env
   function drawTile({ frame, shaking }: View, tile: Tile, look: Look) {
     const { x, y, w, h } = placeOf(frame, tile)
     const shift = 3 * Math.sin(60 * (shaking.get(tile) ?? 0))
@@ -126,7 +128,7 @@ export function makePainter({ ctx, text, pointer, W, H }: Env) {
       ctx.restore()
     }
     fillBox(ctx, 20, 14, 760, 46, 12, 'rgba(0,0,0,0.4)')
-    text(`${LAYOUTS[layout].name} · ${tiles.length} left`, 36, 37, 18, SAND, 'left')
+    textIn(env, 250, `${LAYOUTS[layout].name} · ${tiles.length} left`, 36, 37, 18, SAND, 'left')
     text(`⏱ ${asTime(time)}`, 300, 37, 18, '#fff', 'left')
     if (!playing || !isStuck(game)) return
     fillBox(ctx, W / 2 - 170, H - 60, 340, 44, 12, 'rgba(25,10,6,0.9)')

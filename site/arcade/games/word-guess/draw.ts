@@ -2,6 +2,7 @@ import type { Env } from '../../contract'
 import { type Ctx, disc, fillBox, oval, upright } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import { inside } from '../../kit/basics/geometry'
+import { textIn } from '../../kit/basics/text'
 import { drawKey, letterKeys } from '../../kit/play/letters'
 import { closing } from '../../kit/play/pace'
 import { GOLD, GREEN } from '../../kit/table/colors'
@@ -77,7 +78,7 @@ export function drawGame(env: Env, ui: Ui, run: Run, view: View, { streak, best,
 
   // The sun grows until it shines behind the words.
   fillBox(ctx, X - 140, 96, 280, 28, 14, 'rgba(6,12,22,0.6)')
-  text(`Streak ${streak}  ·  Best ${best}  ·  Solved ${solved}`, X, 110, 15, GOLD)
+  textIn(env, 264, `Streak ${streak}  ·  Best ${best}  ·  Solved ${solved}`, X, 110, 15, GOLD)
   drawMelts(env, run)
   drawWord(env, run, view)
   const missed = misses(run)
@@ -124,11 +125,12 @@ function drawWord({ ctx, text }: Env, { word, guessed, state }: Run, { clock, wo
   })
 }
 
-function drawResult({ ctx, text }: Env, { state, word }: Run) {
+function drawResult(env: Env, { state, word }: Run) {
+  const { ctx, text } = env
   fillBox(ctx, 400, 318, 320, 60, 12, 'rgba(6,12,22,0.8)')
   if (state === 'won') {
     text('Saved the snowman! ☃', X, 338, 18, GREEN)
-    text('Tap or press Enter for the next word', X, 362, 13)
+    textIn(env, 300, 'Tap or press Enter for the next word', X, 362, 13)
   } else {
     text('The snowman melted…', X, 338, 18, '#ff8a80')
     text(`The word was ${word}`, X, 362, 14)

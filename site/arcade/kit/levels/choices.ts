@@ -1,6 +1,7 @@
 /** The menu of games that begin with one of three choices: sizes, layouts, modes. */
 import type { Env } from '../../contract'
 import type { Rect } from '../basics/geometry'
+import { textIn } from '../basics/text'
 import type { makeBtns } from './buttons'
 
 export type Choice = { name: string; record: string }
@@ -16,7 +17,7 @@ export type ChoiceLook = {
 const CARD = (i: number): Rect => ({ x: 230, y: 180 + 115 * i, w: 340, h: 95 })
 
 export function drawChoices(
-  { text }: Env,
+  env: Env,
   { btn }: Pick<ReturnType<typeof makeBtns>, 'btn'>,
   choices: readonly Choice[],
   picked: number,
@@ -26,8 +27,8 @@ export function drawChoices(
   choices.forEach(({ name, record }, i) => {
     const { x, y, w, h } = at(i)
     btn(x, y, w, h, '', () => start(i), i === picked ? lit : other)
-    text(name, x + w / 2, y + 0.35 * h, size)
-    text(record, x + w / 2, y + 0.69 * h, 15, ink)
+    textIn(env, w - 20, name, x + w / 2, y + 0.35 * h, size)
+    textIn(env, w - 20, record, x + w / 2, y + 0.69 * h, 15, ink)
   })
 }
 
