@@ -19,14 +19,14 @@ const COLORS = {
 } as const
 
 /** Where each tile is drawn and how large, and for how long the answer still shows what it was. */
-export type View = { tiles: { x: number; y: number; s: number }[]; wrongT: number; okT: number; t: number }
+export type View = { tiles: { x: number; y: number; size: number }[]; wrongT: number; okT: number; t: number }
 
 /** The middle of the i-th of n places in a row. */
 export const tileX = (i: number, n: number) => 400 + (i - (n - 1) / 2) * 76
 
 /** New tiles grow in at their places. */
 export const deal = ({ tiles }: Run): View['tiles'] =>
-  tiles.map((_, i) => ({ x: tileX(i, tiles.length), y: POOL_Y, s: 0 }))
+  tiles.map((_, i) => ({ x: tileX(i, tiles.length), y: POOL_Y, size: 0 }))
 
 export function advance(view: View, { answer }: Run, dt: number) {
   view.t += dt
@@ -37,7 +37,7 @@ export function advance(view: View, { answer }: Run, dt: number) {
     const slot = answer.indexOf(i)
     tile.x = lerp(tile.x, tileX(slot < 0 ? i : slot, view.tiles.length), near)
     tile.y = lerp(tile.y, slot < 0 ? POOL_Y : ANSWER_Y, near)
-    tile.s = Math.min(1, tile.s + 4 * dt)
+    tile.size = Math.min(1, tile.size + 4 * dt)
   })
 }
 
@@ -75,12 +75,12 @@ export function drawTiles(ctx: Ctx, { tiles, answer, hints }: Run, view: View) {
     ctx.stroke()
   }
   tiles.forEach((letter, i) => {
-    const { x, y, s } = view.tiles[i]
+    const { x, y, size } = view.tiles[i]
     const slot = answer.indexOf(i)
     const kind = slot < 0 ? 'free' : slot < hints ? 'given' : 'placed'
     ctx.save()
     ctx.translate(x + (slot < 0 ? 0 : shake), y)
-    ctx.scale(s, s)
+    ctx.scale(size, size)
     stamp(ctx, `${kind} ${letter}`, 76, 76, c => paintTile(c, letter, COLORS[kind]))
     ctx.restore()
   })

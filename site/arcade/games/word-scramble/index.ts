@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { makeBtns } from '../../kit/levels/buttons'
+import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { choose, drawChoices } from '../../kit/levels/choices'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
@@ -182,13 +182,16 @@ function create(env: Env): GameInstance {
       else if (Object.hasOwn(KEYS, code)) acts[KEYS[code]]()
     },
 
-    pointer(type, x, y) {
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
       if (type !== 'down' || btns.press(x, y) || screens.now !== 'play') return
       const tile = draw.tileAt(view, x, y)
       const slot = run.answer.indexOf(tile)
       if (slot >= 0) unplace(slot)
       else if (tile >= 0) place(tile)
     },
+
+    decided: () => screens.now === 'done',
   }
 }
 
