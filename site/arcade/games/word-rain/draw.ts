@@ -283,15 +283,15 @@ export function drawMenu(env: Env, view: View, picked: number, bestWpm: readonly
   drawCity(ctx, view)
   text('WORD RAIN', W / 2, 140, 56, '#c4d3ff')
   text('Pick the weather', W / 2, 200, 22)
-  MODES.forEach(({ name, col }, i) => {
+  MODES.forEach(({ name, color }, i) => {
     const at = MODE_BOXES[i]
     const lit = i === picked || inside(at, pointer.x, pointer.y)
     ctx.fillStyle = lit ? 'rgba(52,62,120,0.9)' : 'rgba(12,15,36,0.85)'
-    ctx.strokeStyle = col
+    ctx.strokeStyle = color
     ctx.lineWidth = i === picked ? 4 : 2
     fillBox(ctx, at.x, at.y, at.w, at.h, 16)
     ctx.stroke()
-    text(`${i + 1}. ${name}`, at.x + at.w / 2, at.y + 34, 24, col)
+    text(`${i + 1}. ${name}`, at.x + at.w / 2, at.y + 34, 24, color)
     text(`Best ${bestWpm[i]} WPM`, at.x + at.w / 2, at.y + 68, 16)
   })
   box(ctx, { x: 105, y: 380, w: 590, h: 106 }, SHEET)

@@ -3,11 +3,11 @@ import { WORDS } from './levels'
 
 export const W = 800
 
-/** `start`: the first level. `sp`: how fast words fall and follow each other. */
+/** `start`: the first level. `pace`: how fast words fall and follow each other. */
 export const MODES = [
-  { name: 'Drizzle', start: 1, lives: 6, sp: 0.8, col: '#5be37d' },
-  { name: 'Shower', start: 3, lives: 5, sp: 1, col: '#ffd36b' },
-  { name: 'Storm', start: 6, lives: 4, sp: 1.15, col: '#ff5a8a' },
+  { name: 'Drizzle', start: 1, lives: 6, pace: 0.8, color: '#5be37d' },
+  { name: 'Shower', start: 3, lives: 5, pace: 1, color: '#ffd36b' },
+  { name: 'Storm', start: 6, lives: 4, pace: 1.15, color: '#ff5a8a' },
 ]
 
 /** Words that come before the first letter is typed. */
@@ -117,7 +117,7 @@ export function step(storm: Storm, dt: number, ground: number, chance: Chance): 
   storm.spawnT -= storm.slowT ? dt / 2 : dt
   if (storm.spawnT <= 0 && (storm.started || storm.words.length < WAITING)) {
     spawn(storm, chance)
-    storm.spawnT = (Math.max(0.7, 2.6 - 0.18 * storm.level) / MODES[storm.mode].sp) * chance.rand(0.8, 1.2)
+    storm.spawnT = (Math.max(0.7, 2.6 - 0.18 * storm.level) / MODES[storm.mode].pace) * chance.rand(0.8, 1.2)
   }
 
   const pace = storm.freezeT ? 0 : storm.slowT ? 0.35 : 1
@@ -159,7 +159,7 @@ export function spawn(storm: Storm, chance: Chance) {
   const text = free[randInt(0, free.length - 1)]
   const kind = pickKind(storm, rand(0, 1))
   const haste = level <= 12 ? level : 12 + (level - 12) / 2
-  const speed = (rand(26, 38) + 6.5 * haste) * MODES[mode].sp * (kind === 'normal' ? 1 : 1.15)
+  const speed = (rand(26, 38) + 6.5 * haste) * MODES[mode].pace * (kind === 'normal' ? 1 : 1.15)
 
   const w = 14 * text.length + 24
   // Special words bear a sign to their right.
