@@ -3,6 +3,7 @@
 import type { Env } from '../../contract'
 import { type Ctx, fillBox } from '../basics/draw'
 import { clamp } from '../basics/number'
+import { textIn, textWidth } from '../basics/text'
 
 export type Banner = ReturnType<typeof makeBanner>
 
@@ -31,11 +32,12 @@ export function makeBanner(seconds: number) {
     },
 
     /** On a dark box around the height `y`. */
-    draw({ ctx, text, W }: Env, y: number, size = 24) {
+    draw(env: Env, y: number, size = 24) {
+      const { ctx, W } = env
       banner.paint(ctx, () => {
-        const w = clamp(0.62 * size * str.length + 40, 380, W - 20)
+        const w = clamp(textWidth(ctx, str, size) + 40, 380, W - 20)
         fillBox(ctx, (W - w) / 2, y - 25, w, 50, 14, 'rgba(0,0,0,0.5)')
-        text(str, W / 2, y + 1, size, color)
+        textIn(env, w - 20, str, W / 2, y + 1, size, color)
       })
     },
   }

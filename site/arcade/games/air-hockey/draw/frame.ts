@@ -2,6 +2,7 @@ import type { Env } from '../../../contract'
 import { type Ctx, disc, fillBox, ring, shade, stops } from '../../../kit/basics/draw'
 import { ease } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
+import { textIn } from '../../../kit/basics/text'
 import { follow, glow, type Trail } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
@@ -204,7 +205,7 @@ export function drawMenu(env: Env, view: View, sel: number, open: number, wins: 
     ctx.strokeStyle = col
     ctx.lineWidth = i === sel ? 4 : 2
     ctx.stroke()
-    text(`${i + 1}. ${name}`, x + w / 2, y + 34, 24, col)
+    textIn(env, w - 16, `${i + 1}. ${name}`, x + w / 2, y + 34, 24, col)
     text(locked ? `Beat ${LEVELS[HARD].name}` : `Wins: ${wins[i]}`, x + w / 2, y + 66, 15, '#d6e2ff')
     ctx.globalAlpha = 1
   })

@@ -1,4 +1,4 @@
-import { boxPath, type Ctx, disc, makeCanvas, once, paste, stops } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, painted, paste, stops } from '../../../kit/basics/draw'
 import { G_BOT, G_TOP, GOAL, H, RC, W, WALL } from '../rink'
 
 export const BLUE = '#4dd2ff'
@@ -7,9 +7,7 @@ export const GREEN = '#5be37d'
 export const RED = '#ff4a5e'
 const HOLES = 28
 
-const rink = once(() => {
-  const canvas = makeCanvas(W, H)
-  const ctx = canvas.ctx
+const rink = painted(W, H, ctx => {
   ctx.fillStyle = '#070b18'
   ctx.fillRect(0, 0, W, H)
   ctx.save()
@@ -21,7 +19,6 @@ const rink = once(() => {
   paintRails(ctx)
   paintGoal(ctx, 0, RED)
   paintGoal(ctx, W, GREEN)
-  return canvas
 })
 
 export const drawRink = (ctx: Ctx) => paste(ctx, rink(), 0, 0)

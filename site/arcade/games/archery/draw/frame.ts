@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
+import { textIn } from '../../../kit/basics/text'
 import { drawRoundCard } from '../../../kit/levels/rounds'
 import { drawTrail } from '../../../kit/paint/light'
 import { type Drag, drawDrag } from '../../../kit/play/drag'
@@ -64,7 +65,7 @@ function panel(ctx: Ctx, { x, y, w, h }: Rect) {
 
 function drawScore({ ctx, text }: Env, game: Game) {
   panel(ctx, { x: 10, y: 10, w: 236, h: 92 })
-  text(`ARCHERY · Round ${game.round}/${ROUNDS}`, 24, 30, 18, GOLD, 'left')
+  textIn({ ctx, text }, 208, `ARCHERY · Round ${game.round}/${ROUNDS}`, 24, 30, 18, GOLD, 'left')
   text(`Round ${game.roundScore} / ${need(game)}`, 24, 56, 20, cleared(game) ? GREEN : '#fff', 'left')
   ctx.lineCap = 'round'
   for (let i = 0; i < PER; i++) {

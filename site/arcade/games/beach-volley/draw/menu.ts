@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
 import { fillBox, stroke } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
+import { textIn } from '../../../kit/basics/text'
 import { LEVELS } from '../rivals'
 import { H, W } from '../rules'
 import { drawBlob } from './figures'
@@ -27,7 +28,7 @@ export function drawMenu({ ctx, text }: Env, sel: number, open: number) {
     }
     drawBlob(ctx, x + 46, y + 82, locked ? '#7c8494' : color, { x: x + 146, y: y - 40 }, 0.7)
     const ink = locked ? '#8f9bb0' : '#1d2b45'
-    text(`${i + 1}. ${name}`, x + 160, y + 42, 20, ink)
+    textIn({ ctx, text }, 160, `${i + 1}. ${name}`, x + 160, y + 42, 20, ink)
     text(locked ? '🔒 win previous' : '★'.repeat(i + 1), x + 160, y + 76, locked ? 14 : 18, locked ? ink : '#d97a00')
   })
   text('Arrows + Space, 1-4, or click', W / 2, 555, 16, '#dcefff')

@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
 import { boxPath, stroke } from '../../../kit/basics/draw'
 import { inside, type Rect } from '../../../kit/basics/geometry'
+import { textIn } from '../../../kit/basics/text'
 import { DIFF } from '../sim/computer'
 import type { Game } from '../sim/game'
 import type { Format } from '../sim/score'
@@ -32,7 +33,8 @@ function btn({ ctx, text }: Env, { x, y, w, h }: Rect, label: string, on: boolea
   ctx.fillStyle = on ? ACCENT : lock ? '#3a3f4d' : '#1d2b55'
   ctx.fill()
   stroke(ctx, hl ? '#fff' : 'rgba(255,255,255,0.25)', hl ? 2 : 1)
-  text(lock ? `🔒 ${label}` : label, x + w / 2, y + h / 2 + 1, 16, lock ? '#99a0b0' : on ? '#172008' : '#fff')
+  const ink = lock ? '#99a0b0' : on ? '#172008' : '#fff'
+  textIn({ ctx, text }, w - 20, lock ? `🔒 ${label}` : label, x + w / 2, y + h / 2 + 1, 16, ink)
 }
 
 export function drawMenu(env: Env, { fmt, diff }: Game, row: number, unlocked: number) {

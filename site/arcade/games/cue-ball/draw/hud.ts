@@ -2,6 +2,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc } from '../../../kit/basics/draw'
 import { apart } from '../../../kit/basics/geometry'
+import { textIn } from '../../../kit/basics/text'
 import { gauge, heat } from '../../../kit/play/hud'
 import type { Game } from '../rules'
 import { drawBall } from './balls'
@@ -17,7 +18,8 @@ export function drawHud(env: Env, game: Game, bestRack: number, t: number) {
   const { ctx, text } = env
   text(`Score ${env.getScore()}`, 26, 22, 23, '#fff', 'left')
   const streak = game.streak > 1 ? `   Streak x${game.streak}` : ''
-  text(`Rack ${game.rack}${streak}${bestRack ? `   Best rack ${bestRack}` : ''}`, 385, 22, 20, '#e8dccb')
+  const rack = `Rack ${game.rack}${streak}${bestRack ? `   Best rack ${bestRack}` : ''}`
+  textIn(env, 300, rack, 370, 22, 20, '#e8dccb')
 
   const few = game.shots <= 2
   const color = few ? RED : GOLD

@@ -1,5 +1,5 @@
 /** The wall with the board, and what flies at it. */
-import { type Ctx, disc, makeCanvas, once, paste, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, painted, paste, polygon, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { seeded } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
@@ -28,12 +28,9 @@ function ann(ctx: Ctx, r0: number, r1: number, a0: number, a1: number, color: st
 }
 
 /** Everything that stays as it is: painted once. */
-const scene = once(() => {
-  const picture = makeCanvas(W, H)
-  const ctx = picture.ctx
+const scene = painted(W, H, ctx => {
   paintWall(ctx)
   paintBoard(ctx)
-  return picture
 })
 
 function paintWall(ctx: Ctx) {

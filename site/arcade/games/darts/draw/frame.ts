@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc, fillBox, ring } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
+import { textIn } from '../../../kit/basics/text'
 import type { Banner } from '../../../kit/play/banner'
 import { bedAt, CENTRE, type Match, OPP, reticle, TIRED } from '../match'
 import { drawBoard, drawDarts } from './board'
@@ -26,7 +27,8 @@ export function drawSelect(env: Env, sel: number, open: number) {
     text(name, 270, y + 24, 20, locked ? '#a39a94' : '#ffffff', 'left')
     const note = locked ? 'Beat the previous opponent to unlock' : tag
     text(note, 270, y + 47, 13, locked ? '#a39a94' : '#e6d8cc', 'left')
-    text('●'.repeat(i + 1) + '○'.repeat(4 - i), 584, y + 33, 16, YELLOW, 'right')
+    // Level with the name: the note below is long.
+    text('●'.repeat(i + 1) + '○'.repeat(4 - i), 584, y + 22, 16, YELLOW, 'right')
   })
   text('Click an opponent — or ↑ ↓ and Enter', W / 2, 560, 15, '#e6d8cc')
 }
@@ -45,13 +47,13 @@ export function drawLeg(env: Env, match: Match, banner: Banner, hintT: number) {
   drawPanels(env, match)
   banner.paint(ctx, (str, color) => {
     fillBox(ctx, 90, 278, 400, 60, 14, 'rgba(0,0,0,0.62)')
-    text(str, CENTRE.x, CENTRE.y + 1, 26, color)
+    textIn(env, 376, str, CENTRE.x, CENTRE.y + 1, 26, color)
   })
   if (!aiming || hintT <= 0) return
   ctx.save()
   ctx.globalAlpha = Math.min(1, hintT)
   fillBox(ctx, 20, H - 48, 550, 44, 10, 'rgba(0,0,0,0.72)')
-  text('Aim, HOLD to steady your hand (green), release to throw.', 295, H - 36, 18)
+  textIn(env, 526, 'Aim, HOLD to steady your hand (green), release to throw.', 295, H - 36, 18)
   text("Don't hold too long!", 295, H - 16, 18)
   ctx.restore()
 }

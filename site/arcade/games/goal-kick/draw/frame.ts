@@ -3,6 +3,7 @@ import { type Ctx, disc, fillBox } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
+import { textIn } from '../../../kit/basics/text'
 import { drawTrail, follow, type Trail } from '../../../kit/paint/light'
 import { emoji } from '../../../kit/paint/stamp'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
@@ -199,7 +200,7 @@ function drawScores(env: Env, game: Game) {
   const dots = Math.max(KICKS, kicksMe.length, kicksThem.length)
   const gap = Math.min(20, 100 / (dots - 1))
   const row = (y: number, name: string, kicks: boolean[], color: string) => {
-    text(name, 20, y, 17, color, 'left')
+    textIn(env, 90, name, 20, y, 17, color, 'left')
     for (let i = 0; i < dots; i++) {
       ctx.fillStyle = i >= kicks.length ? 'rgba(255,255,255,0.2)' : kicks[i] ? '#41d96b' : '#ff4d4d'
       disc(ctx, 122 + gap * i, y, Math.min(7, 0.42 * gap))
@@ -211,7 +212,7 @@ function drawScores(env: Env, game: Game) {
   row(52, 'You', kicksMe, MY_KIT.c)
   row(79, n.split(' ')[0], kicksThem, c)
   panel(ctx, 640, 8, 152, 40)
-  text(myTurn(game) ? 'YOU SHOOT' : 'YOU KEEP', 716, 29, 20, myTurn(game) ? GOLD : BLUE)
+  textIn(env, 128, myTurn(game) ? 'YOU SHOOT' : 'YOU KEEP', 716, 29, 20, myTurn(game) ? GOLD : BLUE)
 }
 
 function drawWords(env: Env, game: Game, view: View) {
@@ -230,7 +231,7 @@ function drawWords(env: Env, game: Game, view: View) {
   }
   if (phase === 'run' && canDive(game)) {
     panel(ctx, 110, 556, 580, 38)
-    text('Get ready — click where to dive (or ←/→, +↑ for high)', 400, 576, 20, BLUE)
+    textIn(env, 556, 'Get ready — click where to dive (or ←/→, +↑ for high)', 400, 576, 20, BLUE)
   }
   if (phase !== 'result' && phase !== 'over') return
   ctx.save()

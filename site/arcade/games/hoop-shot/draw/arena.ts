@@ -1,5 +1,5 @@
 /** The hall behind the game: wall, lights, crowd and floor. */
-import { type Ctx, disc, fillBox, makeCanvas, once, painted, paste, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, painted, paste, polygon, upright } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { FLOOR } from '../rules'
@@ -40,9 +40,7 @@ const wall = painted(W, FLOOR, ctx => {
 
 /** The nearer a row, the larger and lighter its people. */
 const rows = Array.from({ length: ROWS }, (_, row) =>
-  once(() => {
-    const canvas = makeCanvas(W + 40, 92)
-    const ctx = canvas.ctx
+  painted(W + 40, 92, ctx => {
     const size = 10 + 1.6 * row
     for (let x = 8, i = 0; x < W + 40; x += 2.7 * size, i++) {
       const seed = 57 * row + i
@@ -63,8 +61,7 @@ const rows = Array.from({ length: ROWS }, (_, row) =>
     // Far rows sink into the dark of the hall.
     ctx.globalCompositeOperation = 'source-atop'
     ctx.fillStyle = `rgba(24,20,58,${0.74 - 0.09 * row})`
-    ctx.fillRect(0, 0, canvas.w, canvas.h)
-    return canvas
+    ctx.fillRect(0, 0, W + 40, 92)
   }),
 )
 

@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc, fillBox, line, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
+import { textIn } from '../../../kit/basics/text'
 import { CARD_TIME, drawRoundCard } from '../../../kit/levels/rounds'
 import { drawTrail, follow, type Trail } from '../../../kit/paint/light'
 import { type Drag, drawDrag } from '../../../kit/play/drag'
@@ -126,8 +127,8 @@ function drawBoard({ ctx, text }: Env, game: Game) {
   const late = timeLeft < 10
   // The last seconds beat.
   text(Math.ceil(timeLeft), middle, y + 27, late ? 36 + 6 * (timeLeft % 1) : 36, late ? RED : '#fff')
-  text(`SCORE ${roundScore}`, x + 14, y + 26, 19, GOLD, 'left')
-  text(`GOAL ${goal}`, x + w - 14, y + 26, 19, met ? GREEN : '#cfd6ff', 'right')
+  textIn({ ctx, text }, 108, `SCORE ${roundScore}`, x + 14, y + 26, 19, GOLD, 'left')
+  textIn({ ctx, text }, 108, `GOAL ${goal}`, x + w - 14, y + 26, 19, met ? GREEN : '#cfd6ff', 'right')
   text(`ROUND ${game.round}`, x + 14, y + 58, 16, '#9fb0e8', 'left')
   text(
     streak >= 3 ? `🔥 STREAK ${streak}` : `Streak ${streak}`,

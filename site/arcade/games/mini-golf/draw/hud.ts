@@ -3,6 +3,7 @@ import type { Env } from '../../../contract'
 import { disc, fillBox, line, ring, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
+import { textWidth } from '../../../kit/basics/text'
 import type { Drag } from '../../../kit/play/drag'
 import { gauge, heat } from '../../../kit/play/hud'
 import { HOLES } from '../sim/holes'
@@ -23,11 +24,12 @@ const total = (game: Game) => `Total ${game.totalStrokes} (${signed(game.totalSt
 export function drawHud({ ctx, text, W }: Env, game: Game, { holeBest }: Records) {
   const { par } = game.green.hole
   const best = holeBest[game.hi]
-  fillBox(ctx, 8, 4, 286, 47, 12, 'rgba(3,20,10,0.62)')
+  const left = `Hole ${game.hi + 1}/${N}   Par ${par}   Strokes ${game.strokes}`
   const right = total(game) + (best ? `  Best ${best}` : '')
-  const w = 10.5 * right.length + 26
+  const w = textWidth(ctx, right, 20) + 24
+  fillBox(ctx, 8, 4, textWidth(ctx, left, 20) + 24, 47, 12, 'rgba(3,20,10,0.62)')
   fillBox(ctx, W - 8 - w, 4, w, 34, 12)
-  text(`Hole ${game.hi + 1}/${N}   Par ${par}   Strokes ${game.strokes}`, 20, 20, 20, '#fff', 'left')
+  text(left, 20, 20, 20, '#fff', 'left')
   text(right, W - 20, 21, 20, '#fff', 'right')
   for (let i = 0; i < MAXSTROKES; i++) {
     const dot = { x: 27 + 17 * i, y: 40 }
@@ -60,7 +62,7 @@ export function drawPull({ ctx, text }: Env, { x0, y0, x, y }: Drag, cancel: num
 
 export function drawMessage({ ctx, text, W }: Env, { msg, stateT }: Game) {
   if (!msg) return
-  const w = 12 * msg.length + 50
+  const w = textWidth(ctx, msg, 23) + 50
   ctx.save()
   ctx.globalAlpha = Math.min(1, 4 * stateT)
   fillBox(ctx, (W - w) / 2, 548, w, 44, 22, 'rgba(3,20,10,0.82)')

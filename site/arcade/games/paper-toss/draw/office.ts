@@ -168,7 +168,7 @@ function paintPoster(ctx: Ctx) {
   emoji(ctx, '🏆', 62)
   ctx.restore()
   ctx.fillStyle = '#ffffff'
-  ctx.font = 'bold 17px system-ui, sans-serif'
+  ctx.font = 'bold 15px system-ui, sans-serif'
   ctx.textAlign = 'center'
   ctx.fillText('TEAMWORK', 170, -122)
 }

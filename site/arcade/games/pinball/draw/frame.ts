@@ -1,8 +1,8 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc, fillBox, paste, polygon } from '../../../kit/basics/draw'
+import { textIn, textWidth } from '../../../kit/basics/text'
 import { drawTrail, follow, glow, type Trail } from '../../../kit/paint/light'
 import { type Banner, makeBanner } from '../../../kit/play/banner'
-import { fadingText } from '../../../kit/play/hud'
 import { closing } from '../../../kit/play/pace'
 import { atPlunger, BALLS, type Game, JACKPOT, MOST, SKW } from '../rules'
 import { MIDDLE, PLUNGER } from '../table'
@@ -108,9 +108,9 @@ function drawMeter({ charge, skillZ }: Game, { env, t }: View) {
     ctx.fillRect(x + 3, y + h * (1 - charge), w - 6, h * charge)
   }
   text('SKILL', x + w / 2, y - 11, 9, GOLD)
-  plate(ctx, 566, 254, 50)
-  text(charge === undefined ? 'Hold & release to launch' : 'Release to launch!', MIDDLE, 556, 17, '#ffffff')
-  text('Release in the gold band = SKILL SHOT', MIDDLE, 578, 13, GOLD)
+  plate(ctx, 566, 280, 50)
+  textIn(env, 264, charge === undefined ? 'Hold & release to launch' : 'Release to launch!', MIDDLE, 556, 17, '#ffffff')
+  textIn(env, 264, 'Release in the gold band = SKILL SHOT', MIDDLE, 578, 13, GOLD)
 }
 
 function plate(ctx: Ctx, y: number, w: number, h: number) {
@@ -119,8 +119,8 @@ function plate(ctx: Ctx, y: number, w: number, h: number) {
 
 function drawMessage({ env, message }: View) {
   message.paint(env.ctx, (str, color) => {
-    plate(env.ctx, 519, Math.min(392, 15 * str.length + 40), 40)
-    env.text(str, MIDDLE, 520, 24, color)
+    plate(env.ctx, 519, Math.min(392, textWidth(env.ctx, str, 24) + 40), 40)
+    textIn(env, 372, str, MIDDLE, 520, 24, color)
   })
 }
 
@@ -128,5 +128,6 @@ function drawHelp({ env, hintT }: View) {
   if (hintT <= 0) return
   env.ctx.globalAlpha = Math.min(1, hintT)
   plate(env.ctx, 773, 392, 28)
-  fadingText(env, hintT, 'Touch left / right half to flip. Up / tap top = nudge', MIDDLE, 774, 14, '#ffffff')
+  textIn(env, 376, 'Touch left / right half to flip. Up / tap top = nudge', MIDDLE, 774, 14, '#ffffff')
+  env.ctx.globalAlpha = 1
 }

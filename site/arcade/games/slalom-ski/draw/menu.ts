@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, makeCanvas, once, paste, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, painted, paste, polygon, stops, upright } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
+import { raised } from '../../../kit/paint/raised'
 import { drawSnow } from '../../../kit/paint/snow'
 import { COURSES } from '../courses'
 import { fmt } from '../rules'
@@ -10,13 +11,7 @@ import { drawTree, H, W } from './slope'
 export const ROWS: Rect[] = COURSES.map((_, i) => ({ x: 180, y: 170 + 72 * i, w: 440, h: 60 }))
 const MARKS = { '🟢': '#27ae60', '🔵': '#2b7de9', '⚫': '#26303f' }
 
-const mountains = once(() => {
-  const canvas = makeCanvas(W, H)
-  paintMountains(canvas.ctx)
-  return canvas
-})
-
-export const drawMountains = (ctx: Ctx) => paste(ctx, mountains(), 0, 0)
+const mountains = painted(W, H, paintMountains)
 
 function ridge(ctx: Ctx, points: readonly number[], top: string, foot: string) {
   ctx.fillStyle = upright(ctx, 90, 460, top, foot)
@@ -73,7 +68,7 @@ function paintMountains(ctx: Ctx) {
 
 export function drawMenu(env: Env, { snow }: View, sel: number, open: number, bests: readonly number[]) {
   const { ctx, text } = env
-  drawMountains(ctx)
+  paste(ctx, mountains(), 0, 0)
   ctx.fillStyle = 'rgba(10,30,62,0.45)'
   ctx.fillRect(0, 0, W, H)
   text('⛷️ SLALOM SKI', W / 2, 74, 50)
@@ -81,8 +76,7 @@ export function drawMenu(env: Env, { snow }: View, sel: number, open: number, be
   COURSES.forEach(({ name, gates, mark }, i) => {
     const { x, y, w, h } = ROWS[i]
     const locked = i >= open
-    fillBox(ctx, x, y + 4, w, h, 14, 'rgba(5,18,42,0.35)')
-    fillBox(ctx, x, y, w, h, 14, locked ? 'rgba(28,42,66,0.9)' : i === sel ? '#ffd84a' : '#f7fbff')
+    raised(ctx, ROWS[i], locked ? '#1f2f4b' : i === sel ? '#ffd84a' : '#f7fbff', { r: 14, dark: 0.35 })
     text(`${i + 1}. ${name}`, x + 22, y + 21, 21, locked ? '#8797b2' : '#17345e', 'left')
     const best = bests[i] ? `best ${fmt(bests[i])}` : 'no time yet'
     const record = locked ? '🔒 locked' : `${gates} gates · ${best}`
