@@ -1,9 +1,11 @@
 import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
 import { dirOf, mainAxis } from '../../kit/play/steer'
-import { advanceView, drawGame, makeView } from './draw/frame'
+import { makeTouches } from '../../kit/play/touches'
+import { drawGame } from './draw/frame'
 import { buildMaze } from './draw/maze'
 import { GOLD, ICE, MINT, px, py, W } from './draw/screen'
+import { advanceView, makeView } from './draw/view'
 import { newGame, STREAK, step } from './sim/game'
 import { BONUS_SPOT, type Cell, START } from './sim/maze'
 import { ROBOTS } from './sim/robots'
@@ -17,7 +19,8 @@ function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const game = newGame()
   const view = makeView(env, whole(env.load('bestLevel'), 1, 1))
-  let swipe: (Cell & { pointerId: number; moved: boolean }) | undefined
+  /** Where each finger steers from; `moved` once it has steered. */
+  const swipes = makeTouches<Cell & { moved: boolean }>()
 
   const announce = () => env.setStatus(`Level ${game.level} · Lives ${game.lives} · Pellets left ${game.pellets}`)
   announce()
@@ -125,17 +128,19 @@ function create(env: Env): GameInstance {
       for (const event of events) tell(event)
     },
     draw: ctx => drawGame(ctx, game, view),
+    decided: () => game.phase === 'dying' && game.lives === 1,
     key(code, down) {
       if (down) game.muncher.next = dirOf(code) ?? game.muncher.next
     },
     pointer(type, x, y, { pointerId, lost }) {
-      if (type === 'down') swipe = { x, y, pointerId, moved: false }
-      if (swipe?.pointerId !== pointerId) return
-      if (type === 'move' && steer(swipe, x, y, SWIPE)) swipe = { x, y, pointerId, moved: true }
-      if (type !== 'up') return
+      if (type === 'down') return swipes.press(pointerId, { x, y, moved: false })
+      if (type === 'move') {
+        const swipe = swipes.of(pointerId)
+        if (swipe && steer(swipe, x, y, SWIPE)) swipes.turn(pointerId, { x, y, moved: true })
+        return
+      }
       const { fx, fy } = game.muncher
-      if (!lost && !swipe.moved) steer({ x: px(fx), y: py(fy) }, x, y, TAP)
-      swipe = undefined
+      if (swipes.release(pointerId, lost)?.moved === false) steer({ x: px(fx), y: py(fy) }, x, y, TAP)
     },
   }
 }

@@ -1,10 +1,11 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
-import { finite, whole } from '../../kit/basics/saved'
+import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { arrows } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { COLORS } from './draw/avatar'
-import { drawHud, isSkip } from './draw/hud'
+import { drawHud, isQuit, isSkip } from './draw/hud'
 import { buttonAt, drawMenu, type Menu } from './draw/menu'
 import { follow, H, makeView, showStage, W } from './draw/view'
 import { drawWorld } from './draw/world'
@@ -31,10 +32,11 @@ function create(env: Env): GameInstance {
   const last = STAGES.length - 1
   let reached = Math.min(STAGES.length, whole(env.load('reached'), 1, 1))
   const view = makeView(env, whole(env.load('color'), 0) % COLORS.length)
+  const best = makeBest(env, 'bestTime', 'lowest')
   const menu: Menu = {
     sel: reached - 1,
     isOpen: i => perks.unlockAll || i < reached,
-    bestTime: finite(env.load('bestTime'), 0, 0),
+    bestTime: best.value,
   }
   /** Missing in the menu. */
   let run: Run | undefined
@@ -85,8 +87,7 @@ function create(env: Env): GameInstance {
       env.save('reached', reached)
     }
     if (finishStage(run)) return startStage(run)
-    const full = run.startStage === 0 && !skipped
-    if (full && (!menu.bestTime || run.time < menu.bestTime)) env.save('bestTime', run.time)
+    if (run.startStage === 0 && !skipped) best.beat(run.time)
     env.addScore(1000)
     done = true
     env.win(`All ${STAGES.length} stages cleared in ${fmt(run.time)} with ${plural(run.deaths, 'fall')}!`)
@@ -165,7 +166,8 @@ function create(env: Env): GameInstance {
       if (type === 'up') touches.release(pointerId, lost)
       if (type !== 'down' || done) return
       if (!run) return tapMenu(x, y)
-      if (perks.unlockAll && isSkip(x, y)) {
+      if (isQuit(x, y)) quit(run)
+      else if (perks.unlockAll && isSkip(x, y)) {
         if (run.deadT <= 0) finish(run, true)
       } else if (y < H / 2) run.jumpEdge = true
       else touches.press(pointerId, x < W / 2 ? -1 : 1)

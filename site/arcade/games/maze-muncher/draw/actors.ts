@@ -5,8 +5,8 @@ import { COLS } from '../sim/maze'
 import type { Mover } from '../sim/movers'
 import { ROBOTS } from '../sim/robots'
 import type { Game, Robot } from '../sim/state'
-import type { View } from './frame'
 import { MINT, px, py, W } from './screen'
+import type { View } from './view'
 
 /** Draws a mover around (0, 0); in the tunnel's mouth also what shows of it at the other end. */
 function atMover(ctx: Ctx, { fx, fy }: Mover, paint: () => void) {

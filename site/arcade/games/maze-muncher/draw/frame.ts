@@ -1,41 +1,16 @@
-import type { Env } from '../../../contract'
-import { type Ctx, fillBox, type Picture, paste, upright } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, paste, upright } from '../../../kit/basics/draw'
 import { plural } from '../../../kit/basics/number'
 import { STREAK } from '../sim/game'
 import { frightTime } from '../sim/pace'
 import type { Game } from '../sim/state'
 import { drawMuncher, drawRobot } from './actors'
 import { drawFood, drawFrost, drawGem } from './items'
-import { buildMaze } from './maze'
 import { GOLD, H, ICE, MINT, NIGHT, TOP, W } from './screen'
+import type { View } from './view'
 
 const GREY = '#8f9bc4'
 /** Where the big texts stand. */
 const MIDDLE = 324
-
-/** What only the screen knows; times in seconds. */
-export type View = {
-  text: Env['text']
-  time: number
-  hintT: number
-  /** "GO!" swells and fades. */
-  goT: number
-  /** The muncher's swell after a bite, from 1 to 0. */
-  eatPulse: number
-  bestLevel: number
-  maze: Picture
-}
-
-export function makeView(env: Env, bestLevel: number): View {
-  return { text: env.text, time: 0, hintT: 7, goT: 0, eatPulse: 0, bestLevel, maze: buildMaze(1) }
-}
-
-export function advanceView(view: View, { phase }: Game, dt: number) {
-  view.time += dt
-  if (phase === 'play') view.hintT -= dt
-  view.goT -= dt
-  view.eatPulse = Math.max(0, view.eatPulse - 8 * dt)
-}
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
   ctx.fillStyle = NIGHT

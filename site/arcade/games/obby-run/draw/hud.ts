@@ -1,5 +1,7 @@
 import { type Ctx, fillBox } from '../../../kit/basics/draw'
+import { inside } from '../../../kit/basics/geometry'
 import { clamp } from '../../../kit/basics/number'
+import { textIn } from '../../../kit/basics/text'
 import { fmt, type Run } from '../sim/run'
 import { STAGES } from '../sim/stages'
 import { type View, W } from './view'
@@ -7,6 +9,10 @@ import { type View, W } from './view'
 const GOLD = '#ffd34d'
 /** The skip button's band reaches to the view's right edge. */
 export const isSkip = (x: number, y: number) => x > 690 && y > 48 && y < 76
+
+/** Ends the run for a player without keys; a finger may miss it by a little. */
+const QUIT = { x: 500, y: 8, w: 90, h: 34 }
+export const isQuit = (x: number, y: number) => inside({ ...QUIT, y: 0, h: 48 }, x, y)
 
 export function drawHud(ctx: Ctx, run: Run, view: View, canSkip: boolean) {
   const { text, banner, hintT } = view
@@ -20,6 +26,9 @@ export function drawHud(ctx: Ctx, run: Run, view: View, canSkip: boolean) {
   box(0.5, 600, 8, 192, 34)
   text(`⏱ ${fmt(run.time)}`, 610, 25, 16, '#fff', 'left')
   text(`💀 ${run.deaths}`, 780, 25, 16, '#ffb3b3', 'right')
+
+  box(0.5, QUIT.x, QUIT.y, QUIT.w, QUIT.h)
+  text('Quit (Q)', QUIT.x + QUIT.w / 2, 25, 14, '#ffb3b3')
 
   const way = (player.x - course.spawn.x) / (course.fin.x - course.spawn.x)
   box(0.35, 8, 48, 330, 6, 0)
@@ -39,7 +48,8 @@ export function drawHud(ctx: Ctx, run: Run, view: View, canSkip: boolean) {
   if (hintT > 0) {
     ctx.globalAlpha = Math.min(1, hintT)
     box(0.55, 80, 554, 640, 32)
-    text('←/→ run, Space/↑ jump. Red = lava! Reach the checkered pad. R respawns, Q quits.', W / 2, 570, 14)
+    const help = '←/→ run, Space/↑ jump. Red = lava! Reach the checkered pad. R respawns, Q quits.'
+    textIn({ ctx, text }, 616, help, W / 2, 570, 14)
   }
   ctx.globalAlpha = 1
 }
