@@ -29,10 +29,10 @@ export function drawFelt({ W, H }: Env, ui: Ui) {
 }
 
 /** The empty places; those that `lit` names may take the cards in hand. */
-export function drawPlaces(K: CardDrawer, { cols }: Piles, lit: (place: Place) => boolean) {
+export function drawPlaces(art: CardDrawer, { cols }: Piles, lit: (place: Place) => boolean) {
   const slot = (place: Place, label: string, size?: number) => {
     const { x, y } = spot(place)
-    K.slot(x, y, label, { lit: lit(place), size })
+    art.slot(x, y, label, { lit: lit(place), size })
   }
   for (const place of CELLS) slot(place, 'FREE', 15)
   for (const place of FOUND) slot(place, SUITS[place.i] + AS_TEXT, 40)

@@ -117,6 +117,7 @@ function create(env: Env): GameInstance {
       autoT = finishing ? FINISH_PAUSE : HOME_PAUSE
       return true
     },
+    finishing: () => finishing,
 
     drawFelt: () => drawFelt(env, table.ui),
     drawMenu() {

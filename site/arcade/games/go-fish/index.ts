@@ -64,6 +64,7 @@ function create(env: Env): GameInstance {
       return `${plural(books, 'book')} · ${plural(match.hands[p].length, 'card')}`
     },
     info: () => `${totalBooks(game)} / 13 books`,
+    decided: () => isOver(game),
     drawUnder: drawPond,
     drawOver,
   })

@@ -361,7 +361,7 @@ function create(env: Env): GameInstance {
       else if (code === 'KeyH') showHint()
       else if (code === 'KeyA') startAuto()
     },
-    decided: () => !!cascade,
+    decided: () => !!cascade || (auto && allOpen(game)),
   }
 }
 

@@ -126,6 +126,7 @@ function create(env: Env): GameInstance {
     },
     stuck: () => !canDraw(now) && !pairs(now).length,
     auto,
+    finishing: () => !!steps,
     closed: () => !!steps,
 
     drawFelt: () => drawFelt(env, table.ui),

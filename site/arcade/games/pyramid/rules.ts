@@ -41,16 +41,16 @@ const over = (i: number) => [i + SLOTS[i].row + 1, i + SLOTS[i].row + 2]
 export const covered = ({ pyr }: Game, i: number) => i < BASE && over(i).some(j => pyr[j])
 
 /** The card that can be taken here. */
-export function cardAt<C extends Card>(g: Game<C>, place: Place): C | undefined {
-  if (place === 'waste') return g.waste.at(-1)
-  return typeof place === 'number' && !covered(g, place) ? g.pyr[place] : undefined
+export function cardAt<C extends Card>(game: Game<C>, place: Place): C | undefined {
+  if (place === 'waste') return game.waste.at(-1)
+  return typeof place === 'number' && !covered(game, place) ? game.pyr[place] : undefined
 }
 
 /** Every place with a card that can be taken. */
-export const avail = (g: Game): Place[] => [...SLOTS.keys(), 'waste' as const].filter(place => cardAt(g, place))
+export const avail = (game: Game): Place[] => [...SLOTS.keys(), 'waste' as const].filter(place => cardAt(game, place))
 
-export function canRemove(g: Game, places: readonly Place[]): boolean {
-  const ranks = places.map(place => cardAt(g, place)?.r ?? Number.NaN)
+export function canRemove(game: Game, places: readonly Place[]): boolean {
+  const ranks = places.map(place => cardAt(game, place)?.r ?? Number.NaN)
   return new Set(places).size === places.length && ranks.reduce((sum, r) => sum + r, 0) === TOTAL
 }
 
@@ -59,40 +59,43 @@ const worth = (places: readonly Place[]) =>
   places.reduce<number>((sum, place) => sum + (typeof place === 'number' ? 16 - SLOTS[place].row : 0), 0)
 
 /** Every removal, the best first. */
-export function pairs(g: Game): Place[][] {
-  const places = avail(g)
+export function pairs(game: Game): Place[][] {
+  const places = avail(game)
   const all = [...places.map(a => [a]), ...places.flatMap((a, i) => places.slice(i + 1).map(b => [a, b]))]
-  return all.filter(removal => canRemove(g, removal)).sort((a, b) => worth(b) - worth(a))
+  return all.filter(removal => canRemove(game, removal)).sort((a, b) => worth(b) - worth(a))
 }
 
 /** Takes away cards that total 13. The points earned, and the rows that this has emptied with their share of them. */
-export function remove(g: Game, places: readonly Place[]): { points: number; rows: { row: number; bonus: number }[] } {
+export function remove(
+  game: Game,
+  places: readonly Place[],
+): { points: number; rows: { row: number; bonus: number }[] } {
   for (const place of places) {
-    g.disc.push(cardAt(g, place)!)
-    if (typeof place === 'number') g.pyr[place] = undefined
-    else g.waste.pop()
+    game.disc.push(cardAt(game, place)!)
+    if (typeof place === 'number') game.pyr[place] = undefined
+    else game.waste.pop()
   }
   const slots = places.filter(place => typeof place === 'number')
   const rows = [...new Set(slots.map(i => SLOTS[i].row))]
-    .filter(row => SLOTS.every((slot, i) => slot.row !== row || !g.pyr[i]))
+    .filter(row => SLOTS.every((slot, i) => slot.row !== row || !game.pyr[i]))
     .map(row => ({ row, bonus: 25 * (ROWS - row) }))
   const points = rows.reduce((sum, { bonus }) => sum + bonus, Math.max(LEAST_POINTS, CARD_POINTS * slots.length))
-  g.pts += points
+  game.pts += points
   return { points, rows }
 }
 
 export const canDraw = ({ stock, waste, left }: Game) => stock.length > 0 || (waste.length > 0 && left > 0)
 
 /** Draws a card, or turns the waste over to be drawn again in the same order. */
-export function drawCard(g: Game) {
-  const card = g.stock.pop()
+export function drawCard(game: Game) {
+  const card = game.stock.pop()
   if (card) {
-    g.waste.push(card)
+    game.waste.push(card)
     return
   }
-  g.left--
-  g.stock = g.waste.reverse()
-  g.waste = []
+  game.left--
+  game.stock = game.waste.reverse()
+  game.waste = []
 }
 
 export const winBonus = ({ left, stock }: Game) => 250 + 75 * left + 5 * stock.length

@@ -30,26 +30,26 @@ export function drawTitle({ text }: Env, ui: Ui) {
 /** The empty places; the columns that `lit` names may take the run in hand. */
 export function drawPlaces(
   { ctx, W, H }: Env,
-  K: CardDrawer,
+  art: CardDrawer,
   { cols, stock, found }: Game,
   lit: (to: number) => boolean,
 ) {
-  for (const [i, col] of cols.entries()) K.slot(colX(i), TOP, '', { lit: !col.length && lit(i) })
+  for (const [i, col] of cols.entries()) art.slot(colX(i), TOP, '', { lit: !col.length && lit(i) })
   // They lie as the runs will: each over the one before it.
   for (let m = found.length; m < RUNS; m++) {
     ctx.save()
     ctx.beginPath()
     ctx.rect(runX(m) - 1, 0, m === RUNS - 1 ? W : runX(1) - runX(0), H)
     ctx.clip()
-    K.slot(runX(m), ROW)
+    art.slot(runX(m), ROW)
     ctx.restore()
   }
-  if (!stock.length) K.slot(stockX(0), ROW, '↻', { size: 22 })
+  if (!stock.length) art.slot(stockX(0), ROW, '↻', { size: 22 })
 }
 
-export function drawInfo({ ctx, text }: Env, g: Game, hinted: boolean) {
-  const deals = g.stock.length / 10
-  text(`Score ${points(g)}  ·  Moves ${g.moves}  ·  Runs ${g.found.length}/${RUNS}`, 400, 523, 15, '#f3e6cf')
+export function drawInfo({ ctx, text }: Env, game: Game, hinted: boolean) {
+  const deals = game.stock.length / 10
+  text(`Score ${points(game)}  ·  Moves ${game.moves}  ·  Runs ${game.found.length}/${RUNS}`, 400, 523, 15, '#f3e6cf')
   if (deals) text(plural(deals, 'deal'), stockX(0) + CARD.w / 2, RAIL - 9, 12, '#e4f2e7')
   if (!hinted) return
   boxPath(ctx, stockX(0) - 2, ROW - 2, CARD.w + 4, CARD.h + 4, 8)

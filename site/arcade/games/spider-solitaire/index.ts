@@ -132,6 +132,7 @@ function create(env: Env): GameInstance {
       env.setStatus('Auto-completing…')
       return move(join, join.to)
     },
+    finishing: () => finishing,
 
     drawFelt: () => drawFelt(env, table.ui),
     drawMenu() {

@@ -47,15 +47,15 @@ export function runAt<C extends FaceCard>({ cols }: Game<C>, { i, idx }: Run): C
 /** A card may lie on any card one higher, whatever its suit. */
 const takes = (top: FaceCard | undefined, card: Card) => !top || (top.up && top.r === card.r + 1)
 
-export function canMove(g: Game, from: Run, to: number): boolean {
-  const [card] = runAt(g, from)
-  return !!card && from.i !== to && takes(g.cols[to].at(-1), card)
+export function canMove(game: Game, from: Run, to: number): boolean {
+  const [card] = runAt(game, from)
+  return !!card && from.i !== to && takes(game.cols[to].at(-1), card)
 }
 
-export function moveRun(g: Game, { i, idx }: Run, to: number) {
-  g.cols[to].push(...g.cols[i].splice(idx))
-  g.moves++
-  turnTop(g.cols[i])
+export function moveRun(game: Game, { i, idx }: Run, to: number) {
+  game.cols[to].push(...game.cols[i].splice(idx))
+  game.moves++
+  turnTop(game.cols[i])
 }
 
 /** Every column must hold a card, unless there are too few cards left for that. */
@@ -63,35 +63,35 @@ export const canDeal = ({ cols, stock }: Game) =>
   stock.length > 0 && (cols.every(col => col.length) || cols.flat().length < COLUMNS)
 
 /** Deals one card onto every column; gives them back. */
-export function dealRow<C extends FaceCard>(g: Game<C>): C[] {
-  const row = g.stock.splice(-COLUMNS).reverse()
+export function dealRow<C extends FaceCard>(game: Game<C>): C[] {
+  const row = game.stock.splice(-COLUMNS).reverse()
   for (const [i, card] of row.entries()) {
     card.up = true
-    g.cols[i].push(card)
+    game.cols[i].push(card)
   }
-  g.moves++
+  game.moves++
   return row
 }
 
 /** The column's whole run from king to ace, if it ends in one. */
-export function wholeRun<C extends FaceCard>(g: Game<C>, i: number): C[] | undefined {
-  const run = runAt(g, { i, idx: g.cols[i].length - RUN })
+export function wholeRun<C extends FaceCard>(game: Game<C>, i: number): C[] | undefined {
+  const run = runAt(game, { i, idx: game.cols[i].length - RUN })
   return run.length ? run : undefined
 }
 
 /** Takes the column's whole run off the table. */
-export function clearRun(g: Game, i: number) {
-  g.found.push(g.cols[i].splice(-RUN).reverse())
-  turnTop(g.cols[i])
+export function clearRun(game: Game, i: number) {
+  game.found.push(game.cols[i].splice(-RUN).reverse())
+  turnTop(game.cols[i])
 }
 
 /** Every move worth naming, the best first. */
-export function findMoves(g: Game): Move[] {
+export function findMoves(game: Game): Move[] {
   const moves: Move[] = []
-  for (const [i, col] of g.cols.entries()) {
-    for (let idx = col.length - 1; runAt(g, { i, idx }).length; idx--) {
+  for (const [i, col] of game.cols.entries()) {
+    for (let idx = col.length - 1; runAt(game, { i, idx }).length; idx--) {
       for (let to = 0; to < COLUMNS; to++) {
-        const value = canMove(g, { i, idx }, to) && worth(g, { i, idx }, to)
+        const value = canMove(game, { i, idx }, to) && worth(game, { i, idx }, to)
         if (value !== false && value !== undefined) moves.push({ i, idx, to, value })
       }
     }
@@ -117,14 +117,15 @@ function worth({ cols, stock }: Game, { i, idx }: Run, to: number): number | und
 }
 
 /** Where a double tap sends a run. */
-export function bestDest(g: Game, from: Run): number | undefined {
-  const best = findMoves(g).find(({ i, idx }) => i === from.i && idx === from.idx)
-  const open = [...g.cols.keys()].filter(to => canMove(g, from, to))
-  return best?.to ?? open.find(to => g.cols[to].length) ?? open[0]
+export function bestDest(game: Game, from: Run): number | undefined {
+  const best = findMoves(game).find(({ i, idx }) => i === from.i && idx === from.idx)
+  const open = [...game.cols.keys()].filter(to => canMove(game, from, to))
+  return best?.to ?? open.find(to => game.cols[to].length) ?? open[0]
 }
 
 /** A move that joins two runs of one suit. */
-export const findJoin = (g: Game) => findMoves(g).find(({ i, idx, to }) => g.cols[to].at(-1)?.s === g.cols[i][idx].s)
+export const findJoin = (game: Game) =>
+  findMoves(game).find(({ i, idx, to }) => game.cols[to].at(-1)?.s === game.cols[i][idx].s)
 
 /** Nothing is hidden any more. */
 export const allOpen = ({ cols, stock }: Game) => !stock.length && cols.every(col => col.every(card => card.up))

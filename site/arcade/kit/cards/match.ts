@@ -81,7 +81,7 @@ export type Match<Cfg extends MatchCfg> = {
   summary?(): Summary
   /** The summary was read: deals again or ends the match. */
   next?(): void
-  /** Does the summary show the end of the match? */
+  /** Is the match won or lost, and only the way to its end still to come? */
   decided?(): boolean
 }
 
@@ -113,6 +113,8 @@ const SCREENS = [
 const OPPONENTS = { x: 250, y: 356, w: 300, h: 42 }
 /** How far a card stands up that a finger has picked and not yet played. */
 const RAISED = 18
+/** Seconds that a summary stays up before a press may clear it. */
+const READ_TIME = 0.5
 /** Seconds from the decision to the end of the round. */
 const END_TIME = 2.2
 
@@ -169,6 +171,8 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
   /** Was the last press a finger's? */
   let touched = false
   let raised: Sprite | undefined
+  /** Seconds since the summary came up. */
+  let shown = 0
 
   const match = {
     ui,
@@ -306,10 +310,15 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     return SEATS[match.n][p]
   }
 
+  function read() {
+    if (shown > READ_TIME) game.next?.()
+  }
+
   /** Whoever leaves the last summary has read it. */
   function decided(): boolean {
-    if (match.phase === 'summary' && game.decided?.()) game.next?.()
-    return match.phase === 'over'
+    if (match.phase === 'menu' || !game.decided?.()) return match.phase === 'over'
+    if (match.phase === 'summary') game.next?.()
+    return true
   }
 
   /** What the next card of the hand leaves free. */
@@ -331,6 +340,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
 
   function update(dt: number) {
     match.clock += dt
+    shown = match.phase === 'summary' ? shown + dt : 0
     if (match.phase === 'menu') table.status(game.setupText)
     else if (table.step(dt) || table.tick(dt)) return
     else if (match.phase === 'deal') game.ready()
@@ -348,7 +358,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     } else if (inside(MENU, x, y)) {
       table.clear()
       match.phase = 'menu'
-    } else if (match.phase === 'summary') game.next?.()
+    } else if (match.phase === 'summary') read()
     else if (inPlay()) game.tap(x, y)
   }
 
@@ -358,7 +368,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     if (match.phase === 'menu') {
       if (go) start()
     } else if (match.phase === 'summary') {
-      if (go) game.next?.()
+      if (go) read()
     } else if (inPlay()) game.key?.(code)
   }
 

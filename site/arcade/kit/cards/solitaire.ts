@@ -55,6 +55,8 @@ export type Solitaire<Place, Position> = {
   stuck(): boolean
   /** Moves the game makes by itself; true keeps everything else waiting. */
   auto?(dt: number, moving: boolean): boolean
+  /** Are those moves on their way to the win? Whoever leaves then has won. */
+  finishing?(): boolean
   /** The pointer has no say while this holds. */
   closed?(): boolean
 
@@ -368,6 +370,12 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     /** After every change of the piles: lays the cards out, reports the score and forgets selection and hint. */
     changed,
     won,
-    instance: { update, draw, pointer, key, decided: () => ending.decided } satisfies GameInstance,
+    instance: {
+      update,
+      draw,
+      pointer,
+      key,
+      decided: () => ending.decided || !!game.finishing?.(),
+    } satisfies GameInstance,
   }
 }
