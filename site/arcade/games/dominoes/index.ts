@@ -93,22 +93,22 @@ function create(env: Env): GameInstance {
     env.setStatus('Set up a match')
   }
 
-  function nextRound(t: Table) {
-    if (t.shown <= READ_TIME || isDecided(t.match)) return
-    deal(t.match, env.shuffle)
-    showDeal(t)
+  function nextRound(table: Table) {
+    if (table.shown <= READ_TIME || isDecided(table.match)) return
+    deal(table.match, env.shuffle)
+    showDeal(table)
   }
 
-  function showDeal(t: Table) {
-    const { hands } = t.match
+  function showDeal(table: Table) {
+    const { hands } = table.match
     const dealt = hands.flatMap((hand, seat) => hand.map(tile => ({ tile, seat })))
-    t.flights = dealt.map((one, n) => ({ ...one, from: STOCK, delay: 0.04 * n, time: 0.22, t: 0, top: one.tile.a }))
-    t.busy = 0.04 * dealt.length + 0.25
-    t.sel = -1
-    t.passed = undefined
+    table.flights = dealt.map((one, n) => ({ ...one, from: STOCK, delay: 0.04 * n, time: 0.22, t: 0, top: one.tile.a }))
+    table.busy = 0.04 * dealt.length + 0.25
+    table.sel = -1
+    table.passed = undefined
     thinkT = 0.5
     sfx('blip')
-    status(t.match)
+    status(table.match)
   }
 
   function status(m: Match) {
@@ -124,41 +124,41 @@ function create(env: Env): GameInstance {
   }
 
   /** Every move of the game, the human's and the computer players'. */
-  function act(t: Table, move: Move) {
-    const { match } = t
+  function act(table: Table, move: Move) {
+    const { match } = table
     const seat = match.turn
     const hand = match.hands[seat]
-    t.sel = -1
+    table.sel = -1
     if (typeof move === 'object') {
       const from = handPos(match, seat, move.i)
       const top = hand[move.i].a
       make(match, move)
-      t.flights.push({ tile: match.last!, from, delay: 0, time: 0.38, t: 0, top })
-      t.busy = match.result ? 0.5 : 0.4
+      table.flights.push({ tile: match.last!, from, delay: 0, time: 0.38, t: 0, top })
+      table.busy = match.result ? 0.5 : 0.4
       thinkT = 0.75
       sfx('hit')
     } else if (move === 'draw') {
       const tile = match.bone.at(-1)!
       make(match, move)
-      t.flights.push({ tile, seat, from: STOCK, delay: 0, time: 0.25, t: 0, top: tile.a })
-      t.busy = 0.27
+      table.flights.push({ tile, seat, from: STOCK, delay: 0, time: 0.25, t: 0, top: tile.a })
+      table.busy = 0.27
       thinkT = 0.15
       sfx('blip')
     } else {
       make(match, move)
-      t.passed = { seat, t: 0 }
-      if (match.result) t.busy = 0.5
+      table.passed = { seat, t: 0 }
+      if (match.result) table.busy = 0.5
       thinkT = 0.8
       sfx('hit')
     }
-    if (match.result) tellRound(t)
+    if (match.result) tellRound(table)
     else status(match)
   }
 
-  function tellRound(t: Table) {
-    const { match } = t
+  function tellRound(table: Table) {
+    const { match } = table
     const { winner, points } = match.result!
-    t.shown = 0
+    table.shown = 0
     if (winner === 0 && points) {
       env.setScore(match.scores[0])
       fx.text(400, 240, `+${points}`, GOLD, 34)
@@ -185,25 +185,24 @@ function create(env: Env): GameInstance {
 
   function update(dt: number) {
     if (!table) return
-    const t = table
-    t.clock += dt
-    if (t.passed && (t.passed.t += dt) > PASS_TIME) t.passed = undefined
-    for (const flight of t.flights) flight.t += dt
-    t.flights = t.flights.filter(({ t, delay, time }) => t < delay + time)
+    table.clock += dt
+    if (table.passed && (table.passed.t += dt) > PASS_TIME) table.passed = undefined
+    for (const flight of table.flights) flight.t += dt
+    table.flights = table.flights.filter(({ t, delay, time }) => t < delay + time)
 
-    const paused = t.busy > 0
-    if (paused) t.busy -= dt
+    const paused = table.busy > 0
+    if (paused) table.busy -= dt
     if (ending.step(dt, paused) || paused) return
-    if (t.match.result) t.shown += dt
-    else if (t.match.turn > 0 && (thinkT -= dt) <= 0) {
-      act(t, playsNow(t.match).length ? aiChoose(t.match, env) : stuckMove(t.match))
+    if (table.match.result) table.shown += dt
+    else if (table.match.turn > 0 && (thinkT -= dt) <= 0) {
+      act(table, playsNow(table.match).length ? aiChoose(table.match, env) : stuckMove(table.match))
     }
   }
 
   // Input
 
-  function tapTable(t: Table, x: number, y: number, finger: boolean) {
-    const { match, sel } = t
+  function tapTable(table: Table, x: number, y: number, finger: boolean) {
+    const { match, sel } = table
     const hand = match.hands[0]
     const plays = playsNow(match)
     const far = (play: Play) => rectDistance(x, y, handRect(play.i, hand.length))
@@ -213,19 +212,19 @@ function create(env: Env): GameInstance {
     const i = nearest(near, far, FINGERTIP)?.i ?? under
     if (!plays.length) {
       const move = stuckMove(match)
-      if (move === 'draw' ? i >= 0 || inside(BONE, x, y) : inside(TB_PASS, x, y)) act(t, move)
+      if (move === 'draw' ? i >= 0 || inside(BONE, x, y) : inside(TB_PASS, x, y)) act(table, move)
       return
     }
     const place = (play: Play) => rectDistance(x, y, ghost(match.chain, hand[play.i], play.side))
     const selected = plays.filter(play => play.i === sel)
     const aimed = nearest(selected, place, finger ? FINGERTIP : REACH)
-    if (aimed) return act(t, aimed)
+    if (aimed) return act(table, aimed)
 
     const options = plays.filter(play => play.i === i)
     // Beside the tile or near others that fit, a finger raises it first.
     const sure = i === sel || (i === under && near.every(play => play.i === i))
-    if (options.length === 1 && sure) return act(t, options[0])
-    t.sel = options.length && i !== sel ? i : -1
+    if (options.length === 1 && sure) return act(table, options[0])
+    table.sel = options.length && i !== sel ? i : -1
     if (i >= 0) sfx(options.length ? 'blip' : 'hit')
   }
 

@@ -120,11 +120,11 @@ function create(env: Env): GameInstance {
 
   // A turn: roll, pick, move
 
-  function beginTurn(g: Game) {
+  function beginTurn(game: Game) {
     moves = []
     sel = -1
-    go('roll', g.turn === HUMAN ? Infinity : THINK)
-    status(g)
+    go('roll', game.turn === HUMAN ? Infinity : THINK)
+    status(game)
   }
 
   function roll() {
@@ -132,50 +132,50 @@ function create(env: Env): GameInstance {
     sfx('blip')
   }
 
-  function dieStops(g: Game) {
+  function dieStops(game: Game) {
     sfx('hit')
-    const found = rolled(g, env.randInt(1, 6))
-    const human = g.turn === HUMAN
-    const name = SEAT_NAME[g.turn]
+    const found = rolled(game, env.randInt(1, 6))
+    const human = game.turn === HUMAN
+    const name = SEAT_NAME[game.turn]
     if (!found?.length) {
-      again = !!found && g.die === 6
-      say(!found ? `${name}: three sixes — turn lost` : human ? `No move with a ${g.die}` : `${name} cannot move`)
+      again = !!found && game.die === 6
+      say(!found ? `${name}: three sixes — turn lost` : human ? `No move with a ${game.die}` : `${name} cannot move`)
       return go('wait', found ? STUCK : FORFEIT)
     }
     moves = found
     const obvious = moves.length === 1 || moves.every(({ from }) => from === YARD)
     if (human && obvious) sel = moves[0].i
     go('pick', human ? (obvious ? OBVIOUS : Infinity) : CHOOSE)
-    status(g)
+    status(game)
   }
 
   const selected = () => moves.find(({ i }) => i === sel)
 
-  function play(g: Game, move: Move) {
+  function play(game: Game, move: Move) {
     const { i, from, to } = move
     const places = from === YARD ? [0] : Array.from({ length: to - from }, (_, n) => from + n + 1)
-    hop = { move, path: [from, ...places].map(place => tokenAt(g.turn, place, i)), k: 1 }
+    hop = { move, path: [from, ...places].map(place => tokenAt(game.turn, place, i)), k: 1 }
     sel = -1
     go('moving', HOP_TIME)
-    status(g)
+    status(game)
   }
 
-  function hopEnds(g: Game, { move, path }: Hop) {
+  function hopEnds(game: Game, { move, path }: Hop) {
     sfx('blip')
     hop!.k++
     if (hop!.k < path.length) t += HOP_TIME
     else {
       hop = undefined
-      arrive(g, move)
+      arrive(game, move)
     }
   }
 
-  function arrive(g: Game, move: Move) {
-    const seat = g.turn
+  function arrive(game: Game, move: Move) {
+    const seat = game.turn
     const human = seat === HUMAN
     const [main, light] = SEAT_COL[seat]
     const { x, y } = tokenAt(seat, move.to, move.i)
-    const { captured, won, again: extra } = land(g, move)
+    const { captured, won, again: extra } = land(game, move)
     for (const victim of captured) {
       const from = tokenAt(victim.seat, victim.from, victim.i)
       flyers.push({ seat: victim.seat, i: victim.i, from, t: 0 })
@@ -196,9 +196,9 @@ function create(env: Env): GameInstance {
         env.addScore(50)
       }
     }
-    if (won) return finish(g)
-    passDie(g, extra)
-    beginTurn(g)
+    if (won) return finish(game)
+    passDie(game, extra)
+    beginTurn(game)
   }
 
   function finish({ turn, tokens }: Game) {
@@ -226,21 +226,21 @@ function create(env: Env): GameInstance {
     if (t <= 0) moveOn(game)
   }
 
-  function moveOn(g: Game) {
+  function moveOn(game: Game) {
     if (step === 'roll') roll()
-    else if (step === 'rolling') dieStops(g)
-    else if (step === 'moving') hopEnds(g, hop!)
-    else if (step === 'pick') play(g, selected() ?? aiChoose(g.tokens, g.turn, moves, cfg.diff, env))
+    else if (step === 'rolling') dieStops(game)
+    else if (step === 'moving') hopEnds(game, hop!)
+    else if (step === 'pick') play(game, selected() ?? aiChoose(game.tokens, game.turn, moves, cfg.diff, env))
     else {
-      passDie(g, again)
-      beginTurn(g)
+      passDie(game, again)
+      beginTurn(game)
     }
   }
 
   // Input
 
   /** A tap selects a token; a second one, or a tap on a target, moves. */
-  function choose(g: Game, x: number, y: number) {
+  function choose(game: Game, x: number, y: number) {
     const away = moves.map(({ i, from }) => {
       const at = tokenAt(HUMAN, from, i)
       return Math.hypot(at.x - x, at.y + 4 - y)
@@ -248,7 +248,7 @@ function create(env: Env): GameInstance {
     const nearest = Math.min(...away)
     if (nearest < REACH) {
       const move = moves[away.indexOf(nearest)]
-      if (move.i === sel) return play(g, move)
+      if (move.i === sel) return play(game, move)
       sel = move.i
       return sfx('blip')
     }
@@ -258,26 +258,26 @@ function create(env: Env): GameInstance {
     }
     const chosen = selected()
     const move = chosen && leadsHere(CHOSEN_REACH)(chosen) ? chosen : moves.find(leadsHere(TARGET_REACH))
-    if (move) play(g, move)
+    if (move) play(game, move)
   }
 
   /** A finger means the nearest of the tokens that can move and the selected one's target. */
-  function point(g: Game, x: number, y: number) {
+  function point(game: Game, x: number, y: number) {
     const chosen = selected()
     const spots = moves.map(move => ({ move, at: tokenAt(HUMAN, move.from, move.i) }))
     if (chosen) spots.push({ move: chosen, at: tokenAt(HUMAN, chosen.to, chosen.i) })
     const spot = nearest(spots, ({ at }) => apart(at, { x, y }), FINGERTIP)
     if (!spot) return
-    if (spot.move === chosen) return play(g, chosen)
+    if (spot.move === chosen) return play(game, chosen)
     sel = spot.move.i
     sfx('blip')
   }
 
-  function proceed(g: Game) {
+  function proceed(game: Game) {
     const move = selected()
-    if (g.turn !== HUMAN || ending.decided) return
+    if (game.turn !== HUMAN || ending.decided) return
     if (step === 'roll') roll()
-    else if (step === 'pick' && move) play(g, move)
+    else if (step === 'pick' && move) play(game, move)
   }
 
   leave()

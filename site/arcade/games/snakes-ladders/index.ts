@@ -111,31 +111,31 @@ function create(env: Env): GameInstance {
 
   // A turn: roll, then move by move
 
-  function beginTurn(r: Race) {
+  function beginTurn(race: Race) {
     think = THINK
-    status(r)
+    status(race)
   }
 
-  function roll(r: Race) {
+  function roll(race: Race) {
     if (!canRoll()) return
     tumble = TUMBLE
     sfx('blip')
-    status(r)
+    status(race)
   }
 
-  function dieStops(r: Race) {
+  function dieStops(race: Race) {
     sfx('hit')
-    queue = rolled(r, env.randInt(1, 6), cfg)
-    if (queue.length) return status(r)
-    fx.text(PANEL_X, 300, `Need exactly ${GOAL - r.players[r.turn].pos}`, GOLD, 18)
-    endRoll(r)
+    queue = rolled(race, env.randInt(1, 6), cfg)
+    if (queue.length) return status(race)
+    fx.text(PANEL_X, 300, `Need exactly ${GOAL - race.players[race.turn].pos}`, GOLD, 18)
+    endRoll(race)
   }
 
-  function endRoll(r: Race) {
-    const next = passDie(r)
-    if (next === 'won') return finish(r)
+  function endRoll(race: Race) {
+    const next = passDie(race)
+    if (next === 'won') return finish(race)
     if (next === 'again') sfx('score')
-    beginTurn(r)
+    beginTurn(race)
   }
 
   function begin(move: Move, { x, y }: Token) {
@@ -147,8 +147,8 @@ function create(env: Env): GameInstance {
     return { move, t: 0, from: { x, y } }
   }
 
-  function advance(r: Race, dt: number) {
-    const token = tokens[r.turn]
+  function advance(race: Race, dt: number) {
+    const token = tokens[race.turn]
     current ??= begin(queue.shift()!, token)
     current.t += dt
     const { move, t, from } = current
@@ -158,9 +158,9 @@ function create(env: Env): GameInstance {
     current = undefined
     token.lift = 0
     flash = { square: move.to, t: FLASH_TIME }
-    apply(r, move)
-    tell(r.turn, move, token)
-    if (!queue.length) endRoll(r)
+    apply(race, move)
+    tell(race.turn, move, token)
+    if (!queue.length) endRoll(race)
   }
 
   /** Where a token is after the part k of a move. */

@@ -243,8 +243,8 @@ function drawRecord({ text }: Env, ui: Ui, { rec, rank }: View) {
   rec.best.forEach((score, i) => {
     text(`${i + 1}.  ${score}`, 440, 496 + 18 * i, 13, i + 1 === rank ? GREEN : '#e8f5e9', 'left')
   })
-  text(`Games ${rec.games}`, 690, 480, 12, '#cfe')
-  text(`Yachts rolled ${rec.yachts}`, 690, 500, 12, '#cfe')
-  text('Full house 25 · Sm 30 · Lg 40', 690, 530, 11, 'rgba(255,255,255,0.5)')
-  text('Yacht 50 · extra Yacht +100', 690, 548, 11, 'rgba(255,255,255,0.5)')
+  text(`Games ${rec.games}`, 680, 480, 12, '#cfe')
+  text(`Yachts rolled ${rec.yachts}`, 680, 500, 12, '#cfe')
+  text('Full house 25 · Sm 30 · Lg 40', 680, 530, 11, 'rgba(255,255,255,0.5)')
+  text('Yacht 50 · extra Yacht +100', 680, 548, 11, 'rgba(255,255,255,0.5)')
 }
