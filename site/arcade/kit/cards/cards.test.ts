@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { Env, KeyInfo } from '../../contract'
+import type { Env, KeyInfo, PointerInfo } from '../../contract'
 import type { Ui } from '../table/panel'
 import { type Card, cardName, newDeck } from './deck'
 import type { CardDrawer } from './glyph'
@@ -65,10 +65,8 @@ it('a dealt card waits face down, then glides and turns; a held one stays in the
 })
 
 describe('a match', () => {
-  it.each([
-    ['the whole deck from its first card on, to four players whatever is stored', { diff: 1 }, 13, 'A♠ 2♠ 3♠ 4♠', 0],
-    ['from the top of the stock where something is left', { diff: 1, opp: 1 }, 5, 'K♣ Q♣ J♣', 37],
-  ])('deals %s', (_, cfg, each, firsts, left) => {
+  /** Deals `each` cards a player. `taps` tells what every press in play means. */
+  function newMatch(cfg: MatchCfg, each: number) {
     const env = {
       load: (key: string) => (key === 'cfg' ? { opp: 2 } : undefined),
       save() {},
@@ -76,16 +74,40 @@ describe('a match', () => {
       sfx() {},
       shuffle: (cards: Card[]) => cards,
     } as unknown as Env
+    const taps: string[] = []
     const match: MatchTable<'play', MatchCfg> = makeMatch(env, {
       cfg,
-      spread: { bottom: 1, top: 1, side: 1 },
+      spread: { bottom: 640, top: 1, side: 1 },
       order: () => 0,
       start: () => {
         rest = match.deal(newDeck(), each, { x: 0, y: 0, scale: 1 }, 0, 0)
       },
+      tap(x: number, y: number) {
+        const { card, sure } = match.aim(match.hands[0].slice(0, 3), x, y)
+        taps.push(card ? `${sure ? 'means' : 'raises'} ${cardName(card)}` : 'nothing')
+      },
     } as unknown as Match<MatchCfg>)
     let rest: Card[] = []
     match.instance.key('Enter', true, { repeat: false } as KeyInfo)
+    return { match, rest, taps }
+  }
+
+  it.each([
+    ['the whole deck from its first card on, to four players whatever is stored', { diff: 1 }, 13, 'A♠ 2♠ 3♠ 4♠', 0],
+    ['from the top of the stock where something is left', { diff: 1, opp: 1 }, 5, 'K♣ Q♣ J♣', 37],
+  ])('deals %s', (_, cfg, each, firsts, left) => {
+    const { match, rest } = newMatch(cfg, each)
     expect([match.hands.map(hand => cardName(hand[0])).join(' '), rest.length]).toEqual([firsts, left])
+  })
+
+  it('plays what the mouse is on; a finger beside other cards raises the nearest first', () => {
+    const { match, taps } = newMatch({ diff: 1 }, 5)
+    match.phase = 'play'
+    const [first, second, , , last] = match.hands[0]
+    const press = (card: Card & { tx: number }, pointerType: string) =>
+      match.instance.pointer('down', card.tx - 10, 520, { pointerType } as PointerInfo)
+    press(second, 'mouse')
+    for (const card of [second, first, first, last, first]) press(card, 'touch')
+    expect(taps).toEqual(['means 9♣', 'raises 9♣', 'raises K♣', 'means K♣', 'means 10♦', 'raises K♣'])
   })
 })
