@@ -109,10 +109,7 @@ function create(env: Env): GameInstance {
     update(dt) {
       advanceView(view, dt)
       const hands = { dir: arrows(keys).x, fire: keys.Space || pointer.down }
-      inFrames(dt, part => {
-        step(game, part, hands, env)
-        return !game.over
-      })
+      inFrames(dt, part => step(game, part, hands, env))
       show()
     },
     draw: ctx => drawGame(ctx, game, view),

@@ -151,6 +151,7 @@ export function newWave(game: Game) {
 
 /** Lets `dt` seconds pass, at most a sixtieth. */
 export function step(game: Game, dt: number, hands: Hands, chance: Chance) {
+  if (game.over) return
   countDown(game, dt)
   moveShip(game, dt, hands)
   if (game.over) return

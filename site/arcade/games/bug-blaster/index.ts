@@ -126,10 +126,7 @@ function create(env: Env): GameInstance {
       view.hint -= dt
       view.bannerT -= dt
       const hands = { ...arrows(keys), fire: keys.Space || pointer.down }
-      inFrames(dt, part => {
-        step(game, part, hands, env)
-        return !game.over
-      })
+      inFrames(dt, part => step(game, part, hands, env))
       show()
     },
     draw: ctx => drawGame(ctx, game, view),

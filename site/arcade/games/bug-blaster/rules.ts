@@ -172,6 +172,7 @@ function gain(game: Game, points: number) {
 
 /** Lets `dt` seconds pass, at most a sixtieth. */
 export function step(game: Game, dt: number, hands: Hands, chance: Chance) {
+  if (game.over) return
   const { me } = game
   countDown(game, dt)
   if (me.dead > 0) {

@@ -101,10 +101,7 @@ function create(env: Env): GameInstance {
         x: held('ArrowRight') - held('ArrowLeft'),
         y: held('ArrowDown') - held('ArrowUp'),
       }
-      inFrames(dt, part => {
-        step(game, part, arrows, env)
-        return !game.over
-      })
+      inFrames(dt, part => step(game, part, arrows, env))
       show()
     },
     draw: ctx => drawGame(ctx, game, view),

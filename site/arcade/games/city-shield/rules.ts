@@ -176,6 +176,7 @@ function startWave(game: Game, { rand }: Chance) {
 
 /** Lets `dt` seconds pass, at most a sixtieth. `arrows` is the way of the held arrow keys, -1 to 1 each. */
 export function step(game: Game, dt: number, arrows: Point, chance: Chance) {
+  if (game.over) return
   game.time += dt
   moveCross(game, dt, arrows)
   if (game.between > 0) {

@@ -96,10 +96,7 @@ function create(env: Env): GameInstance {
       if (!game) return
       const now = game
       const turn = arrows(keys).x
-      inFrames(dt, part => {
-        step(now, part, turn, env)
-        return !now.over
-      })
+      inFrames(dt, part => step(now, part, turn, env))
       tellAll(now)
     },
 

@@ -122,6 +122,7 @@ export function jump(game: Game) {
 
 /** Lets `dt` seconds pass, at most a sixtieth; `turn` is −1 or 1 while the aim turns. */
 export function step(game: Game, dt: number, turn: number, chance: Chance) {
+  if (game.over) return
   const { frog } = game
   game.t += dt
   game.levelT += dt

@@ -97,7 +97,6 @@ function create(env: Env): GameInstance {
       if (view.dexOpen) return
       inFrames(dt, part => {
         for (const event of step(game, part, held, env)) tell(event)
-        return game.phase !== 'end'
       })
     },
     draw: ctx => draw(ctx, env, game, view, held),

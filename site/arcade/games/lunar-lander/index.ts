@@ -102,7 +102,6 @@ function create(env: Env): GameInstance {
         const hands = input()
         inFrames(dt, part => {
           for (const event of step(game, part, hands, env)) tell(event)
-          return game.phase !== 'over'
         })
       }
       advance(view, game, dt, env)

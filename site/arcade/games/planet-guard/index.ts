@@ -90,10 +90,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       const hands = ask(env, game)
-      inFrames(dt, part => {
-        step(game, part, hands, env)
-        return !game.over
-      })
+      inFrames(dt, part => step(game, part, hands, env))
       advanceView(view, game, dt)
       show()
     },

@@ -130,6 +130,7 @@ function addColonists({ colonists }: Game, count: number, chance: Chance) {
 
 /** Lets `dt` seconds pass, at most a sixtieth. */
 export function step(game: Game, dt: number, hands: Hands, chance: Chance) {
+  if (game.over) return
   game.waveT -= dt
   if (game.dying > 0) die(game, dt)
   else fly(game, dt, hands)

@@ -111,10 +111,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       const hands = ask(env)
-      inFrames(dt, part => {
-        step(game, part, hands, env)
-        return !game.over
-      })
+      inFrames(dt, part => step(game, part, hands, env))
       advanceView(view, game, dt)
       show()
     },

@@ -159,6 +159,7 @@ export function newLevel(game: Game, chance: Chance) {
 
 /** Lets `dt` seconds pass, at most a sixtieth. */
 export function step(game: Game, dt: number, hands: Hands, chance: Chance) {
+  if (game.over) return
   countDown(game, dt)
   if (alive(game)) fly(game, dt, hands)
   else respawn(game, dt)

@@ -101,9 +101,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       inFrames(dt, frame => {
-        const events = step(game, frame)
-        for (const event of events) tell(event)
-        return !events.length
+        for (const event of step(game, frame)) tell(event)
       })
       advance(view, game, dt)
     },

@@ -93,6 +93,7 @@ export function step(game: Game, dt: number): Event[] {
     slide(game.cur, dt)
     return []
   }
+  if (game.deadT <= 0) return []
   game.deadT -= dt
   return game.deadT <= 0 ? [{ kind: 'over' }] : []
 }

@@ -121,10 +121,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       const { x: dx, y: dy } = arrows(keys)
-      inFrames(dt, part => {
-        step(game, part, { dx, dy }, env)
-        return !game.over
-      })
+      inFrames(dt, part => step(game, part, { dx, dy }, env))
       advanceView(view, game, dt)
       show()
     },

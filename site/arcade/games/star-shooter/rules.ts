@@ -132,6 +132,7 @@ export function nextWave(game: Game, chance: Chance) {
 
 /** Lets `dt` seconds pass, at most a sixtieth. */
 export function step(game: Game, dt: number, hands: Hands, chance: Chance) {
+  if (game.over) return
   countDown(game, dt)
   fly(game.me, dt, hands)
   fire(game)

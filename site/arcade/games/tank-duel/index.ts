@@ -79,10 +79,7 @@ function create(env: Env): GameInstance {
     update(dt) {
       const { x: turn, y: back } = arrows(keys)
       const hands = { turn, drive: -back, fire: !!keys.Space }
-      inFrames(dt, part => {
-        step(game, part, hands, env)
-        return !game.over
-      })
+      inFrames(dt, part => step(game, part, hands, env))
       advanceView(view, game, dt)
       show()
     },

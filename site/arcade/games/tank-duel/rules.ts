@@ -98,6 +98,7 @@ function scout(game: Game) {
 
 /** Lets `dt` seconds pass, at most a sixtieth. */
 export function step(game: Game, dt: number, hands: Hands, chance: Chance) {
+  if (game.over) return
   if (game.deadT > 0) {
     game.deadT -= dt
     if (game.deadT > 0) return
