@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre } from '../../kit/basics/grid'
+import { liftFinger } from '../../kit/levels/buttons'
 import { makePack } from '../../kit/levels/pack'
 import { advance, COLORS, drawBackground, drawBoard, GOLD, makeView, PINK } from './draw'
 import * as rules from './rules'
@@ -64,12 +65,7 @@ function create(env: Env): GameInstance {
     if (!hand) return
     screens.hand = undefined
     rules.release(game, hand.old)
-    changed()
-  }
-
-  function changed() {
     status()
-    if (rules.solved(game)) win()
   }
 
   function win() {
@@ -85,10 +81,10 @@ function create(env: Env): GameInstance {
     levels.finish(true, game.moves)
   }
 
-  /** Buttons and keys end an open drag first, which may already win the level. */
+  /** Buttons and keys end an open drag first, which may already have solved the level. */
   const inPlay = (action: () => void) => () => {
     release()
-    if (screens.now === 'play') action()
+    if (!rules.solved(game)) action()
   }
   const undo = inPlay(() => {
     if (!rules.undo(game)) return
@@ -100,7 +96,7 @@ function create(env: Env): GameInstance {
     if (pair < 0) return
     view.glow[pair] = 1
     sfx('score')
-    changed()
+    status()
   })
   const clear = inPlay(() => {
     rules.clear(game)
@@ -131,6 +127,7 @@ function create(env: Env): GameInstance {
     update(dt) {
       levels.step(dt)
       advance(view, dt)
+      if (screens.now === 'play' && !screens.hand && rules.solved(game)) win()
     },
 
     draw() {
@@ -152,16 +149,16 @@ function create(env: Env): GameInstance {
       if (Object.hasOwn(KEYS, code)) KEYS[code]()
     },
 
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
       const { hand } = screens
-      // A second finger takes over.
-      if (hand && (type === 'down' || (type === 'up' && hand.finger === pointerId))) release()
-      else if (hand?.finger === pointerId) {
-        const k = cellAt(view.grid, x, y)
-        if (k >= 0) draw(hand, k)
+      const k = cellAt(view.grid, x, y)
+      if (!hand) {
+        if (type === 'down' && !levels.press(x, y) && screens.now === 'play') press(k, e.pointerId)
+      } else if (hand.finger === e.pointerId) {
+        if (k >= 0 && !e.lost) draw(hand, k)
+        if (type === 'up') release()
       }
-      if (type !== 'down' || levels.press(x, y) || screens.now !== 'play') return
-      press(cellAt(view.grid, x, y), pointerId)
     },
 
     decided: levels.decided,
