@@ -80,16 +80,17 @@ export const colorButton = (c: number): Rect => ({
   h: 56,
 })
 
-export function drawSide({ ctx, text }: Env, game: Game, level: number, t: number) {
-  const { n, k, limit } = game.level
+/** `aimed`: the colour under a finger on the board. */
+export function drawSide({ ctx, text }: Env, game: Game, level: number, t: number, aimed = -1) {
+  const { n, colors, limit } = game.level
   const left = Math.max(0, limit - game.moves)
   text(`Level ${level + 1}`, 655, 100, 26, GREEN)
-  text(`${n}×${n} · ${k} colours`, 655, 130, 15, '#bfe5da')
+  text(`${n}×${n} · ${colors} colours`, 655, 130, 15, '#bfe5da')
   text(left, 655, 190, 56, left <= 2 ? '#ff6b6b' : '#fff')
   text('moves left', 655, 228, 15, '#bfe5da')
-  for (let c = 0; c < k; c++) {
+  for (let c = 0; c < colors; c++) {
     const { x, y, w, h } = colorButton(c)
-    const grown = c === game.hintC ? 4 + 3 * Math.sin(8 * t) : 0
+    const grown = c === aimed ? 7 : c === game.hintC ? 4 + 3 * Math.sin(8 * t) : 0
     fillBox(ctx, x - grown, y - grown, w + 2 * grown, h + 2 * grown, 14, PAL[c])
     const current = c === game.board[0]
     stroke(ctx, current ? '#fff' : 'rgba(0,0,0,0.45)', current ? 4 : 2)

@@ -2,15 +2,19 @@ import type { Env, GameInstance } from '../../contract'
 import { fillBox } from '../../kit/basics/draw'
 import { inside } from '../../kit/basics/geometry'
 import { cellAt, centre } from '../../kit/basics/grid'
+import { liftFinger } from '../../kit/levels/buttons'
 import { makePack, starText } from '../../kit/levels/pack'
 import { advance, colorButton, drawBackground, drawBoard, drawSide, GREEN, makeView, PAL, sweep } from './draw'
 import * as rules from './rules'
 
 const LEVELS = 20
 
+/** A finger on the board covers the small squares: it slides to the one it means, whose colour counts when it lifts. */
+type Hand = { finger: number; color: number }
+
 function create(env: Env): GameInstance {
   const { ctx, fx, sfx, text, W } = env
-  const levels = makePack(env, {
+  const levels = makePack<never, Hand>(env, {
     count: LEVELS,
     start,
     closing: `All ${LEVELS} boards flooded!`,
@@ -114,7 +118,7 @@ function create(env: Env): GameInstance {
       drawBackground(env)
       if (screens.now === 'menu') return drawMenu()
       drawBoard(ctx, game, view)
-      drawSide(env, game, levels.level, view.t)
+      drawSide(env, game, levels.level, view.t, screens.hand?.color)
       if (screens.now === 'result') return drawResult()
       btn(550, 430, 105, 42, '↶ Undo', undo)
       btn(665, 430, 105, 42, '💡 Hint', hint)
@@ -128,12 +132,21 @@ function create(env: Env): GameInstance {
       else if (Object.hasOwn(KEYS, code) && (!e.repeat || KEYS[code] === undo)) KEYS[code]()
     },
 
-    pointer(type, x, y) {
-      if (type !== 'down' || levels.press(x, y) || screens.now !== 'play') return
-      const { k } = game.level
-      const at = cellAt(view.grid, x, y)
-      if (at >= 0) return pick(game.board[at])
-      for (let c = 0; c < k; c++) if (inside(colorButton(c), x, y)) pick(c)
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
+      const color = game.board[cellAt(view.grid, x, y)] ?? -1
+      if (type === 'down') {
+        if (levels.press(x, y) || screens.now !== 'play') return
+        for (let c = 0; c < game.level.colors; c++) if (inside(colorButton(c), x, y)) return pick(c)
+        if (e.pointerType !== 'touch') return pick(color)
+        if (color >= 0) screens.hand ??= { finger: e.pointerId, color }
+      }
+      const { hand } = screens
+      if (hand?.finger !== e.pointerId) return
+      hand.color = color
+      if (type !== 'up') return
+      screens.hand = undefined
+      if (!e.lost) pick(color)
     },
 
     decided: levels.decided,

@@ -7,9 +7,9 @@ it('makes the same twenty boards everywhere, each of them floodable within its l
   expect(levels[0].board.slice(0, 7)).toEqual([2, 1, 1, 1, 0, 1, 1])
   const limits = [10, 8, 13, 13, 13, 13, 17, 15, 18, 16, 23, 22, 26, 22, 27, 23, 23, 25, 26, 24]
   expect(levels.map(level => level.limit)).toEqual(limits)
-  for (const { n, k, board, limit } of levels) {
+  for (const { n, colors, board, limit } of levels) {
     let b = board
-    for (let i = 0; i < limit && !done(b); i++) b = apply(b, n, bestMove(b, n, k))
+    for (let i = 0; i < limit && !done(b); i++) b = apply(b, n, bestMove(b, n, colors))
     expect(done(b)).toBe(true)
   }
 })

@@ -6,7 +6,7 @@ export type Board = readonly number[]
 export type Level = {
   /** Squares a side, and colours in use. */
   n: number
-  k: number
+  colors: number
   board: Board
   /** Moves allowed. */
   limit: number
@@ -53,15 +53,15 @@ export const done = (b: Board) => b.every(c => c === b[0])
 const score = (b: Board, n: number) => 10 * region(b, n).length - 3 * new Set(b).size
 
 /** The colour that looks best when the move after it is looked at as well. */
-export function bestMove(b: Board, n: number, k: number): number {
+export function bestMove(b: Board, n: number, colors: number): number {
   let best = -1
   let most = -Infinity
-  for (let c = 0; c < k; c++) {
+  for (let c = 0; c < colors; c++) {
     if (c === b[0]) continue
     const first = apply(b, n, c)
     if (done(first)) return c
     let value = score(first, n)
-    for (let c2 = 0; c2 < k; c2++) {
+    for (let c2 = 0; c2 < colors; c2++) {
       if (c2 === c) continue
       const second = apply(first, n, c2)
       value = Math.max(value, done(second) ? 1e6 : score(second, n) - 1)
@@ -78,20 +78,20 @@ export function bestMove(b: Board, n: number, k: number): number {
 export function gen(lv: number): Level {
   const random = rng(9001 + 31337 * lv)
   const n = Math.min(16, 7 + Math.floor(lv / 2))
-  const k = Math.min(6, 3 + Math.floor((lv + 2) / 4))
+  const colors = Math.min(6, 3 + Math.floor((lv + 2) / 4))
   const slack = Math.max(0, 3 - Math.floor(lv / 5))
-  const board = Array.from({ length: n * n }, () => Math.floor(random() * k))
+  const board = Array.from({ length: n * n }, () => Math.floor(random() * colors))
   let needed = 0
-  for (let b: Board = board; !done(b); needed++) b = apply(b, n, bestMove(b, n, k))
-  return { n, k, board, limit: needed + slack }
+  for (let b: Board = board; !done(b); needed++) b = apply(b, n, bestMove(b, n, colors))
+  return { n, colors, board, limit: needed + slack }
 }
 
 export const newGame = (level: Level): Game => ({ level, board: level.board, moves: 0, history: [], hints: 0 })
 
 /** The squares of the grown region and those won with it; nothing when the colour is no move. */
 export function pick(game: Game, c: number): { flooded: number[]; gained: number[] } | undefined {
-  const { n, k } = game.level
-  if (c < 0 || c >= k || c === game.board[0]) return undefined
+  const { n, colors } = game.level
+  if (c < 0 || c >= colors || c === game.board[0]) return undefined
   const before = new Set(region(game.board, n))
   game.history.push(game.board)
   game.board = apply(game.board, n, c)
@@ -111,7 +111,7 @@ export function undo(game: Game): boolean {
 }
 
 export function hint(game: Game) {
-  game.hintC = bestMove(game.board, game.level.n, game.level.k)
+  game.hintC = bestMove(game.board, game.level.n, game.level.colors)
   game.hints++
 }
 
