@@ -1,7 +1,9 @@
 import type { Env, GameInstance } from '../../contract'
 import { apart, type Point } from '../../kit/basics/geometry'
+import { liftFinger } from '../../kit/levels/buttons'
 import { makePack } from '../../kit/levels/pack'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
+import { makeTouches } from '../../kit/play/touches'
 import { advance, drawBackground, drawBar, drawPond, makeView, stand } from './draw'
 import { LEVELS } from './levels'
 import * as rules from './rules'
@@ -12,8 +14,8 @@ const SNOW = '#fff'
 const ROCK = ['#dfe6e9', '#b2bec3']
 const GOLD = '#ffeaa7'
 
-/** Where a finger went down on the board. */
-type Hand = Point & { finger: number }
+/** Where each finger went down on the board. */
+type Hand = ReturnType<typeof makeTouches<Point>>
 
 function create(env: Env): GameInstance {
   const { fx, sfx, text, W } = env
@@ -42,6 +44,7 @@ function create(env: Env): GameInstance {
   }
 
   const ready = () => screens.now === 'play' && !view.sliding
+  const atFlag = () => game.pond.cells[game.at] === 'G'
 
   function go(dir: Dir) {
     if (!ready()) return
@@ -55,9 +58,8 @@ function create(env: Env): GameInstance {
 
   function arrive(dir: Dir) {
     const { x, y } = view.penguin
-    const cell = game.pond.cells[game.at]
-    if (cell === 'G') return win()
-    const snow = cell === '*'
+    if (atFlag()) return win()
+    const snow = game.pond.cells[game.at] === '*'
     sfx(snow ? 'blip' : 'hit')
     const reach = 0.4 * view.grid.cs
     fx.burst(x + dir.x * reach, y + dir.y * reach, snow ? SNOW : ROCK, 8, 120, { gravity: 0, size: 3 })
@@ -147,18 +149,17 @@ function create(env: Env): GameInstance {
       else if (Object.hasOwn(KEYS, code)) KEYS[code]()
     },
 
-    pointer(type, x, y, { pointerId: finger, lost }) {
-      if (type === 'down') {
-        screens.hand = undefined
-        if (!levels.press(x, y) && screens.now === 'play') screens.hand = { x, y, finger }
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
+      if (type === 'down' && !levels.press(x, y) && screens.now === 'play') {
+        screens.hand ??= makeTouches()
+        screens.hand.press(e.pointerId, { x, y })
       }
-      const { hand } = screens
-      if (type !== 'up' || hand?.finger !== finger) return
-      screens.hand = undefined
-      if (!lost) release(hand, { x, y })
+      const from = type === 'up' && screens.hand?.release(e.pointerId, e.lost)
+      if (from) release(from, { x, y })
     },
 
-    decided: levels.decided,
+    decided: () => (screens.now === 'play' && atFlag()) || levels.decided(),
   }
 }
 
