@@ -15,6 +15,7 @@ import {
 import { ease, lerp } from '../../kit/basics/ease'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
+import { textIn, textWidth } from '../../kit/basics/text'
 import type { ButtonColors } from '../../kit/levels/buttons'
 import type { Best } from '../../kit/levels/records'
 import { makeStarLevels } from '../../kit/levels/star-levels'
@@ -206,9 +207,9 @@ export function makePainter(env: Env) {
       const x = at.x + at.w / 2
       if (open) {
         text(i + 1, x, at.y + 24, 24)
-        text(name, x, at.y + 48, 11, '#f3e3d1')
+        textIn(env, at.w - 8, name, x, at.y + 48, 12, '#f3e3d1')
         kit.stars(x, at.y + 68, 7, 20, record?.stars ?? 0)
-        text(record ? `best ${record.moves} / par ${par}` : `par ${par}`, x, at.y + 85, 10, PALE)
+        textIn(env, at.w - 8, record ? `best ${record.moves} / par ${par}` : `par ${par}`, x, at.y + 85, 11, PALE)
       } else text('🔒', x, at.y + at.h / 2, 24)
     })
     const lot = TILE(BACK_LOT)
@@ -218,9 +219,11 @@ export function makePainter(env: Env) {
 
   function headsUp({ moves, pushes, history }: Game, view: View, level: number, best: Best | undefined) {
     const { name, par } = LEVELS[level]
-    text('CRATE PUSHER', 24, 24, 20, ACCENT, 'left')
-    text(`Moves ${moves}  ·  Pushes ${pushes}`, 354, 25, 14, '#f3e3d1', 'right')
-    text(`${level + 1}. ${name}  ·  Par ${par}${best ? `  ·  Best ${best.moves}` : ''}`, 24, 49, 13, PALE, 'left')
+    const counts = `Moves ${moves}  ·  Pushes ${pushes}`
+    text(counts, 396, 25, 14, '#f3e3d1', 'right')
+    textIn(env, 356 - textWidth(ctx, counts, 14), 'CRATE PUSHER', 24, 24, 20, ACCENT, 'left')
+    const record = best ? `  ·  Best ${best.moves}` : ''
+    textIn(env, 372, `${level + 1}. ${name}  ·  Par ${par}${record}`, 24, 49, 13, PALE, 'left')
 
     const whole = twoStars(par)
     fillBox(ctx, 24, 64, 330, 6, 3, 'rgba(255,255,255,0.12)')

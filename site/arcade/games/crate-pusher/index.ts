@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
+import { liftFinger } from '../../kit/levels/buttons'
 import { makeBests } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
@@ -244,9 +245,10 @@ function create(env: Env): GameInstance {
       } else if (Object.hasOwn(keys, code)) keys[code]()
     },
 
-    pointer(type, x, y, { pointerId, lost }) {
-      if (pointerId !== env.pointer.id) return
-      if (type === 'up' && screens.now === 'play') return lost ? drop() : release(x, y)
+    pointer(type, x, y, e) {
+      if (e.pointerId !== env.pointer.id) return
+      liftFinger(env, type, e)
+      if (type === 'up' && screens.now === 'play') return e.lost ? drop() : release(x, y)
       if (type !== 'down') return
       if (screens.now === 'menu') return menuPress(x, y)
       if (screens.now === 'result') {
@@ -257,6 +259,11 @@ function create(env: Env): GameInstance {
       const button = under(BTN, x, y)
       if (button) BUTTONS[button]()
       else screens.hand = { from: { x, y } }
+    },
+
+    destroy() {
+      // The last level counts, also for a player who leaves without a press on "Finish".
+      if (screens.now === 'result' && level + 1 === LEVELS.length) next()
     },
   }
 }
