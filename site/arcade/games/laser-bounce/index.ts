@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre, corner, moveCursor } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
+import { liftFinger } from '../../kit/levels/buttons'
 import { makePack } from '../../kit/levels/pack'
 import { dirOf } from '../../kit/play/steer'
 import { drawBackground, drawBoard, drawSide, GREEN, makeView, PINK, RED } from './draw'
@@ -142,15 +143,16 @@ function create(env: Env): GameInstance {
       else if (!e.repeat && Object.hasOwn(KEYS, code)) KEYS[code]()
     },
 
-    pointer(type, x, y, { button }) {
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
       if (type !== 'down' || levels.press(x, y) || screens.now !== 'play') return
       const k = cellAt(view.grid, x, y)
       if (k < 0) return
       view.cursor = k
-      cycle(k, button === 2)
+      cycle(k, e.button === 2)
     },
 
-    decided: levels.decided,
+    decided: () => screens.now === 'won' || levels.decided(),
   }
 }
 
