@@ -17,6 +17,7 @@ import { inside, type Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import type { ButtonColors } from '../../kit/levels/buttons'
 import { makeStarLevels } from '../../kit/levels/star-levels'
+import { raised } from '../../kit/paint/raised'
 import { type Game, isPerfect, litCount, nbrs, PACKS, starsOf } from './rules'
 
 export const ACC = '#ffd34d'
@@ -215,9 +216,7 @@ export function makePainter(env: Env) {
     if (made.wrap) text('↔ ↕ edges wrap', 708, 348, 14, CYAN)
   }
 
-  function square(x: number, y: number, side: number) {
-    boxPath(ctx, x, y, side, side, Math.max(8, 0.18 * side))
-  }
+  const corner = (side: number) => Math.max(8, 0.18 * side)
 
   function cell(view: View, n: number, i: number) {
     const { x, y } = centre(view, n, i)
@@ -227,16 +226,11 @@ export function makePainter(env: Env) {
     ctx.save()
     ctx.translate(x, y)
     ctx.scale(scale, scale)
-    ctx.fillStyle = 'rgba(0,0,0,0.4)'
-    square(-half, 4 - half, view.cell)
-    ctx.fill()
-    ctx.fillStyle = stops(ctx.createLinearGradient(0, -half, 0, half), {
-      0: `rgb(${46 + 209 * g},${50 + 170 * g},${78 - 10 * g})`,
-      1: `rgb(${28 + 200 * g},${30 + 120 * g},${48 - 20 * g})`,
-    })
-    square(-half, -half, view.cell)
-    ctx.fill()
-    stroke(ctx, g > 0.5 ? 'rgba(255,246,196,0.85)' : 'rgba(255,255,255,0.12)', 2)
+    const top = `rgb(${46 + 209 * g},${50 + 170 * g},${78 - 10 * g})`
+    const foot = `rgb(${28 + 200 * g},${30 + 120 * g},${48 - 20 * g})`
+    const rim = g > 0.5 ? 'rgba(255,246,196,0.85)' : 'rgba(255,255,255,0.12)'
+    const at = { x: -half, y: -half, w: view.cell, h: view.cell }
+    raised(ctx, at, upright(ctx, -half, half, top, foot), { r: corner(view.cell), rim, line: 2 })
     if (g > 0.02) {
       ctx.globalAlpha = 0.9 * g
       paste(ctx, halo, -0.9 * half, -0.9 * half, 1.8 * half, 1.8 * half)
@@ -284,10 +278,9 @@ export function makePainter(env: Env) {
   /** The chosen cell, those that flip with it, and the hint. */
   function marks(view: View, n: number, wrap: boolean) {
     const outline = ({ x, y }: { x: number; y: number }, color: string, wide: number, out: number) => {
-      ctx.strokeStyle = color
-      ctx.lineWidth = wide
-      square(x - out, y - out, view.cell + 2 * out)
-      ctx.stroke()
+      const side = view.cell + 2 * out
+      boxPath(ctx, x - out, y - out, side, side, corner(side))
+      stroke(ctx, color, wide)
     }
     const chosen = selected(view)
     for (const k of nbrs(n, chosen, wrap)) {

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, under } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
+import { liftFinger } from '../../kit/levels/buttons'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { dirOf } from '../../kit/play/steer'
@@ -214,7 +215,8 @@ function create(env: Env): GameInstance {
       view.hover = -1
     },
 
-    pointer(type, x, y) {
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
       if (screens.now === 'menu') {
         if (type === 'down') menuPress(x, y)
         return
@@ -232,6 +234,11 @@ function create(env: Env): GameInstance {
       if (cell < 0) return
       view.cursor = cell
       press(cell)
+    },
+
+    destroy() {
+      // A finished pack counts, also for a player who leaves without a press on "Finish".
+      if (screens.now === 'result' && level + 1 === PACKS[pack].count) next()
     },
   }
 }

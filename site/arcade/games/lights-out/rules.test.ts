@@ -13,9 +13,9 @@ it('makes levels that go dark in exactly their par', () => {
     for (let i = 0; i < count; i++) {
       const { lights, par } = makeLevel(p, i)
       expect(par).toBe(PARS[p][i])
-      const { x, cnt } = solveMin(n, lights, wrap)!
-      expect(cnt).toBe(par)
-      x.forEach((pressed, cell) => {
+      const { presses, count } = solveMin(n, lights, wrap)!
+      expect(count).toBe(par)
+      presses.forEach((pressed, cell) => {
         if (pressed) toggle(lights, n, cell, wrap)
       })
       expect(litCount(lights)).toBe(0)
@@ -50,7 +50,7 @@ it('finds the fewest presses there are, and none where nothing helps', () => {
   ] as const) {
     for (let seed = 1; seed < 12; seed++) {
       const lights = Array.from({ length: n * n }, (_, cell) => ((seed * 7919 * (cell + 3)) >> (cell % 5)) & 1)
-      expect(solveMin(n, lights, wrap)?.cnt).toBe(fewest(lights, n, wrap))
+      expect(solveMin(n, lights, wrap)?.count).toBe(fewest(lights, n, wrap))
     }
   }
   expect(solveMin(5, [1, ...new Array(24).fill(0)], false)).toBeUndefined()

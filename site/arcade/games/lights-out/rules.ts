@@ -25,7 +25,7 @@ export type Lights = number[]
 /** `par` is the fewest presses that switch it off. */
 export type Level = { n: number; wrap: boolean; lights: Lights; par: number }
 
-export type Solution = { x: number[]; cnt: number }
+export type Solution = { presses: number[]; count: number }
 
 /** Column and row steps from a cell to those that its press flips. */
 const DIRS = [
@@ -92,8 +92,8 @@ export function solveMin(n: number, lights: Lights, wrap: boolean): Solution | u
       x[column] = (mask >> bit) & 1
     })
     for (const { column, row } of pivots) x[column] = free.reduce((sum, f) => sum ^ (row[f] & x[f]), row[m])
-    const cnt = litCount(x)
-    if (!best || cnt < best.cnt) best = { x, cnt }
+    const count = litCount(x)
+    if (!best || count < best.count) best = { presses: x, count }
   }
   return best
 }
@@ -112,7 +112,7 @@ export function makeLevel(p: number, i: number): Level {
       ;[cells[j], cells[q]] = [cells[q], cells[j]]
     }
     for (const cell of cells.slice(0, presses)) toggle(lights, n, cell, wrap)
-    const par = solveMin(n, lights, wrap)!.cnt
+    const par = solveMin(n, lights, wrap)!.count
     if (par > (level?.par ?? 0)) level = { n, wrap, lights, par }
   }
   return level!
@@ -157,9 +157,9 @@ export function reset(game: Game) {
 /** A cell of the shortest way out; the one asked about, if it is on it. */
 export function hint(game: Game, cell: number): number {
   const { n, wrap } = game.level
-  const { x } = solveMin(n, game.lights, wrap)!
+  const { presses } = solveMin(n, game.lights, wrap)!
   game.usedHint = true
-  return x[cell] ? cell : x.indexOf(1)
+  return presses[cell] ? cell : presses.indexOf(1)
 }
 
 export const starsOf = ({ history, level, usedHint }: Game) => starsFor(history.length, level.par, usedHint)
