@@ -5,6 +5,7 @@
 import type { Env } from '../../contract'
 import { fillBox, star, stroke, upright } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
+import { textIn } from '../basics/text'
 import { type ButtonColors, type ButtonState, makeButton } from './buttons'
 
 export type TileLook = { fill: readonly [string, string]; edge: string; wide?: number; r?: number }
@@ -56,8 +57,8 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
       ctx.save()
       ctx.globalAlpha = Math.min(1, left)
       fillBox(ctx, x, y, w, h, 14, 'rgba(8,8,14,0.8)')
-      env.text(words, x + w / 2, y + 0.36 * h, size)
-      env.text(more, x + w / 2, y + 0.74 * h, 13, col)
+      textIn(env, w - 20, words, x + w / 2, y + 0.36 * h, size)
+      textIn(env, w - 20, more, x + w / 2, y + 0.74 * h, 13, col)
       ctx.restore()
     },
 
