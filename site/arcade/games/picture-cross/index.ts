@@ -3,6 +3,7 @@ import { inside, under } from '../../kit/basics/geometry'
 import { cellAt, centre, type Grid, moveCursor } from '../../kit/basics/grid'
 import { clamp } from '../../kit/basics/number'
 import { isRecord, whole } from '../../kit/basics/saved'
+import { liftFinger } from '../../kit/levels/buttons'
 import { makeScreens } from '../../kit/levels/screens'
 import { dirOf } from '../../kit/play/steer'
 import { ACC, advance, BTN, CREAM, makePainter, makeView, RES, type Records, TABS, TILE } from './draw'
@@ -32,7 +33,8 @@ function nearestCell(grid: Grid, x: number, y: number): number {
 function create(env: Env): GameInstance {
   const { ctx, fx, sfx } = env
   const paint = makePainter(env)
-  const screens = makeScreens<'menu' | 'play' | 'solved'>(env, 'menu')
+  /** The hand is the pointer that draws. */
+  const screens = makeScreens<'menu' | 'play' | 'solved', number>(env, 'menu')
   const records = readRecords(env.load('progress'))
 
   let pack = whole(env.load('pack'), 0, 0, PACKS.length - 1)
@@ -192,6 +194,8 @@ function create(env: Env): GameInstance {
       screens.step(dt)
       if (screens.now === 'menu') return
       advance(view, dt)
+      // A pause took the finger away: what it drew counts once the game goes on.
+      if (game.stroke && screens.hand === undefined) settle()
       if (screens.now === 'solved') return
       const second = Math.floor(game.time)
       game.time += dt
@@ -216,30 +220,41 @@ function create(env: Env): GameInstance {
       else if (Object.hasOwn(keys, code)) keys[code]()
     },
 
-    pointer(type, x, y, { button }) {
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
       if (screens.now === 'menu') {
         if (type === 'down') menuPress(x, y)
         return
       }
-      // A second finger ends the stroke of the first.
-      if (type !== 'move' && game.stroke) settle()
       if (screens.now === 'solved') {
         const choice = type === 'down' && screens.t >= RESULT_WAIT && under(RES, x, y)
         if (choice) (choice === 'menu' ? toMenu : nextPuzzle)()
+        return
+      }
+      if (screens.hand !== undefined && screens.hand !== e.pointerId) return
+      if (type === 'up') {
+        screens.hand = undefined
+        if (game.stroke && !e.lost) settle()
         return
       }
       const cell = cellAt(view.grid, x, y)
       if (type === 'move') {
         view.hover = cell
         // A stroke that leaves the grid goes on to its edge.
-        if (game.stroke) changed(rules.extendStroke(game, nearestCell(view.grid, x, y)))
+        if (game.stroke && screens.hand !== undefined) changed(rules.extendStroke(game, nearestCell(view.grid, x, y)))
       }
-      if (type !== 'down') return
+      if (type !== 'down' || (game.stroke && settle())) return
       const name = under(BTN, x, y)
       if (name) return BUTTONS[name]()
       if (cell < 0) return
       view.cursor = cell
-      press(cell, button === 2 ? MARKED : mode)
+      screens.hand = e.pointerId
+      press(cell, e.button === 2 ? MARKED : mode)
+    },
+
+    destroy() {
+      // A finished pack counts, also for a player who leaves without a press on "Next".
+      if (screens.now === 'solved' && picture + 1 === PACKS[pack].list.length) nextPuzzle()
     },
   }
 }

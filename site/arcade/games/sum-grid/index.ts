@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { fillBox, paste } from '../../kit/basics/draw'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { record } from '../../kit/basics/saved'
-import { makeBtns } from '../../kit/levels/buttons'
+import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { starText } from '../../kit/levels/pack'
 import { readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
@@ -196,13 +196,16 @@ function create(env: Env): GameInstance {
       else if (go && puzzle < COUNT - 1) start(puzzle + 1)
     },
 
-    pointer(type, x, y) {
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
       if (type !== 'down' || press(x, y) || screens.now !== 'play') return
       const cell = cellAt(view.at, x, y)
       if (!game.grid.solution[cell]) return
       game.sel = cell
       sfx('blip')
     },
+
+    decided: () => closingT < Infinity,
   }
 }
 

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
+import { liftFinger } from '../../kit/levels/buttons'
 import { makeBests } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
@@ -27,6 +28,7 @@ import * as rules from './rules'
 const { FEWEST, MOST, GOAL } = rules
 /** Pixels that make a drag of a tap. */
 const DRAG = 12
+const CLOSING = `You moved the ${MOST}-disk tower!`
 const PEG_KEYS: Record<string, number> = {
   ...{ Digit1: 0, Digit2: 1, Digit3: 2, Numpad1: 0, Numpad2: 1, Numpad3: 2 },
   ...{ ArrowLeft: 0, ArrowDown: 1, ArrowRight: 2 },
@@ -224,7 +226,7 @@ function create(env: Env): GameInstance {
     if (!choice) return
     if (choice === 'list') return toMenu()
     next()
-    if (screens.now === 'menu') env.win(`You moved the ${MOST}-disk tower!`)
+    if (screens.now === 'menu') env.win(CLOSING)
   }
 
   return {
@@ -256,16 +258,24 @@ function create(env: Env): GameInstance {
       } else if (Object.hasOwn(PEG_KEYS, code) && !e.repeat && !auto) choose(PEG_KEYS[code])
     },
 
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, e) {
+      if (e.pointerId !== env.pointer.id) return
+      liftFinger(env, type, e)
       if (screens.now === 'play') {
-        if (pointerId !== env.pointer.id) return
-        if (lost) screens.hand = undefined
+        if (e.lost) screens.hand = undefined
         else if (type === 'move') move(x, y)
         else if (type === 'down') press(x, y)
         else release(x)
       } else if (type !== 'down') return
       else if (screens.now === 'menu') menuPress(x, y)
       else resultPress(x, y)
+    },
+
+    decided: () => screens.now === 'play' && rules.solved(game),
+
+    destroy() {
+      // The highest tower counts, also for a player who leaves without a press on "Finish".
+      if (screens.now === 'result' && game.n === MOST) env.win(CLOSING)
     },
   }
 }
