@@ -42,15 +42,15 @@ export type View = {
   pop: number[]
 }
 
-export function makeView({ level, r }: Game): View {
+export function makeView({ level, turned }: Game): View {
   const grid = fitGrid(level.w, level.h, AREA, 92)
-  const ang = r.map(quarters => quarters * QUARTER)
-  return { t: 0, grid, plate: paintPlate(grid), cursor: level.pump, ang, pop: r.map(() => 0) }
+  const ang = turned.map(quarters => quarters * QUARTER)
+  return { t: 0, grid, plate: paintPlate(grid), cursor: level.pump, ang, pop: turned.map(() => 0) }
 }
 
-export function advance(view: View, { r }: Game, dt: number) {
+export function advance(view: View, { turned }: Game, dt: number) {
   view.t += dt
-  view.ang = view.ang.map((ang, k) => ang + angleBetween(ang, r[k] * QUARTER) * Math.min(1, 16 * dt))
+  view.ang = view.ang.map((ang, k) => ang + angleBetween(ang, turned[k] * QUARTER) * Math.min(1, 16 * dt))
   view.pop = view.pop.map(pop => Math.max(0, pop - 4 * dt))
 }
 
@@ -67,7 +67,7 @@ export function drawBoard({ ctx }: Env, game: Game, view: View, inPlay: boolean)
     boxPath(ctx, x + 3, y + 3, cs - 6, cs - 6, 8)
     stroke(ctx, '#ffd84f', 2.5)
   }
-  for (let k = 0; k < game.r.length; k++) drawTile(ctx, game, view, k)
+  for (let k = 0; k < game.turned.length; k++) drawTile(ctx, game, view, k)
   drawPump(ctx, game.level, view)
   for (const k of game.level.drains) drawDrain(ctx, grid, k, game)
 }

@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
+import { liftFinger } from '../../kit/levels/buttons'
 import { makePack, starText } from '../../kit/levels/pack'
 import { dirOf } from '../../kit/play/steer'
 import { advance, BLUE, drawBackground, drawBar, drawBoard, GOLD, makeView, WATER } from './draw'
@@ -123,7 +124,10 @@ function create(env: Env): GameInstance {
       () => {
         text(won ? 'All drains flowing!' : 'Some drains stayed dry', W / 2, 235, 26)
         if (won) text(starText(rules.starsFor(game)), W / 2, 285, 40, '#ffd84f')
-        else text('Rotate faster — or press "Open now" when ready.', W / 2, 285, 15, '#cfe6f7')
+        else {
+          text('Rotate faster — or press', W / 2, 275, 15, '#cfe6f7')
+          text('"Open now" when ready.', W / 2, 298, 15, '#cfe6f7')
+        }
         levels.onward({ x: 240, y: 340, w: 100, h: 46 }, 110)
       },
       look,
@@ -161,15 +165,16 @@ function create(env: Env): GameInstance {
       else if (!e.repeat && Object.hasOwn(KEYS, code)) KEYS[code]()
     },
 
-    pointer(type, x, y, { button }) {
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
       if (type !== 'down' || levels.press(x, y) || screens.now !== 'play') return
       const cell = cellAt(view.grid, x, y)
       if (cell < 0) return
       view.cursor = cell
-      rotate(cell, button === 2 ? -1 : 1)
+      rotate(cell, e.button === 2 ? -1 : 1)
     },
 
-    decided: levels.decided,
+    decided: () => (screens.now === 'play' && game.flowing) || levels.decided(),
   }
 }
 

@@ -28,7 +28,7 @@ export type Leak = { cell: number; side: number }
 export type Game = {
   level: Level
   /** By cell: the clockwise quarter turns applied to the solved mask. */
-  r: number[]
+  turned: number[]
   /** By cell: tiles on the way from the pump; −1 where no water comes. */
   dist: number[]
   maxD: number
@@ -93,12 +93,12 @@ export function gen(lv: number): Level {
 }
 
 export function newGame(level: Level): Game {
-  const r = level.turns.map(turns => (4 - turns) % 4)
+  const turned = level.turns.map(turns => (4 - turns) % 4)
   const water = { dist: level.masks.map(() => -1), maxD: 0, leaks: [] }
-  return { level, r, ...water, timeLeft: level.time, flowing: false, flowT: 0, hints: 0 }
+  return { level, turned, ...water, timeLeft: level.time, flowing: false, flowT: 0, hints: 0 }
 }
 
-export const curMask = ({ level, r }: Game, cell: number) => rotM(level.masks[cell], r[cell])
+export const curMask = ({ level, turned }: Game, cell: number) => rotM(level.masks[cell], turned[cell])
 
 /** Finds out where the water would run now. true when every drain gets some, by whatever way. */
 export function bfs(game: Game): boolean {
@@ -126,7 +126,7 @@ export const won = ({ level, dist }: Game) => level.drains.every(cell => dist[ce
 
 export function rotate(game: Game, cell: number, quarters: number): boolean {
   if (game.flowing) return false
-  game.r[cell] = (game.r[cell] + quarters) & 3
+  game.turned[cell] = (game.turned[cell] + quarters) & 3
   return true
 }
 
