@@ -14,9 +14,10 @@ import {
 } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inside, type Point } from '../../kit/basics/geometry'
-import { TAU } from '../../kit/basics/number'
+import { clamp, TAU } from '../../kit/basics/number'
 import { hash } from '../../kit/basics/random'
 import { glow } from '../../kit/paint/light'
+import { drawLoupe } from '../../kit/paint/loupe'
 import { stamp } from '../../kit/paint/stamp'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
 import { DIFF_NAMES } from '../../kit/table/medium'
@@ -41,13 +42,15 @@ const CELL = 34
 const WIDTH = SIZE * CELL
 /** Room beside and above a grid for its letters and numbers. */
 const EDGE = 24
+/** How far beside a grid a finger still means it. */
+const SLIP = 18
 /** Pixels after which the waves repeat. */
 const WAVE = 68
 
 const square = (x: number) => ({ x, y: 128, w: WIDTH, h: WIDTH })
 export const MINE = square(40)
 export const THEIRS = square(420)
-type Grid = typeof MINE
+export type Grid = typeof MINE
 
 export const DIFF = { x: 250, y: 8, w: 300, h: 40 }
 export const NEW = { x: 698, y: 8, w: 92, h: 40 }
@@ -75,6 +78,8 @@ export type View = {
   theirs: Fleet
   /** The next ship lies along a row. */
   horiz: boolean
+  /** The grid on which a finger lies, and only corrects its cell as yet. */
+  touched: Grid | undefined
   /** May the player fire? */
   ready: boolean
   shell: Shell | undefined
@@ -91,6 +96,12 @@ export function cellUnder(grid: Grid, x: number, y: number): number {
   if (!inside(grid, x, y)) return -1
   const at = (offset: number) => Math.min(SIZE - 1, Math.floor(offset / CELL))
   return at(y - grid.y) * SIZE + at(x - grid.x)
+}
+
+/** A finger that came down a little beside the grid means its outermost cells. */
+export function nudge({ x, y, w, h }: Grid, px: number, py: number): Point {
+  const near = inside({ x: x - SLIP, y: y - SLIP, w: w + 2 * SLIP, h: h + 2 * SLIP }, px, py)
+  return near ? { x: clamp(px, x, x + w), y: clamp(py, y, y + h) } : { x: px, y: py }
 }
 
 export const middle = (grid: Grid, cell: number): Point => ({
@@ -335,7 +346,7 @@ function drawShell(ctx: Ctx, { from, to, t }: Shell) {
 
 export function drawTable(env: Env, ui: Ui, view: View) {
   const { ctx, text } = env
-  const { phase, mine, theirs, diff, shell, message, clock } = view
+  const { phase, diff, shell, message, touched } = view
   drawSea(env, ui)
   text('⚓ Sea Battle', 20, 29, 24, '#e8f4ff', 'left')
   ui.seg(DIFF, DIFF_NAMES, diff, { disabled: phase !== 'place' })
@@ -343,26 +354,35 @@ export function drawTable(env: Env, ui: Ui, view: View) {
   text('Your fleet', MINE.x + WIDTH / 2, 92, 17, '#d5ecff')
   text('Enemy waters', THEIRS.x + WIDTH / 2, 92, 17, '#ffd2c8')
 
-  for (const grid of [MINE, THEIRS]) {
-    const fleet = grid === MINE ? mine : theirs
-    drawWaves(ctx, ui, grid, clock)
-    for (const ship of fleet.side.ships) {
-      if (ship && (grid === MINE || isSunk(ship))) drawShip(ctx, grid, ship, isSunk(ship))
-    }
-    drawShots(ctx, grid, fleet, clock)
+  for (const grid of [MINE, THEIRS]) drawWaters(ctx, ui, grid, view)
+  if (phase === 'place') drawOrders(env, ui, view)
+  else drawReport(env, view)
+  if (shell) drawShell(ctx, shell)
+  if (message) {
+    ui.panel(240, 54, 320, 32, 0.85)
+    text(message, 400, 71, 16, GOLD)
   }
 
-  if (phase === 'place') {
-    drawPreview(ctx, ui, view)
-    drawOrders(env, ui, view)
-  } else {
-    if (view.ready) drawSight(ctx, ui, theirs.side)
-    drawReport(env, view)
+  const { pointerX: x, pointerY: y } = ui
+  const cell = touched ? cellUnder(touched, x, y) : -1
+  if (!touched || cell < 0) return
+  drawLoupe(env, { x, y }, middle(touched, cell), CELL, () => {
+    drawSea(env, ui)
+    drawWaters(ctx, ui, touched, view)
+  })
+}
+
+/** All that lies in a grid, and what a tap there would do. */
+function drawWaters(ctx: Ctx, ui: Ui, grid: Grid, view: View) {
+  const { phase, mine, theirs, ready, clock } = view
+  const fleet = grid === MINE ? mine : theirs
+  drawWaves(ctx, ui, grid, clock)
+  for (const ship of fleet.side.ships) {
+    if (ship && (grid === MINE || isSunk(ship))) drawShip(ctx, grid, ship, isSunk(ship))
   }
-  if (shell) drawShell(ctx, shell)
-  if (!message) return
-  ui.panel(240, 54, 320, 32, 0.85)
-  text(message, 400, 71, 16, GOLD)
+  drawShots(ctx, grid, fleet, clock)
+  if (grid === MINE && phase === 'place') drawPreview(ctx, ui, view)
+  if (grid === THEIRS && ready) drawSight(ctx, ui, theirs.side)
 }
 
 /** What a tap on the player's grid would do. */

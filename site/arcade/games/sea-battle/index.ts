@@ -1,4 +1,4 @@
-import type { Env, GameInstance } from '../../contract'
+import type { Env, GameInstance, PointerInfo, PointerKind } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
 import { loadSettings } from '../../kit/table/cfg'
@@ -15,10 +15,12 @@ import {
   drawTable,
   FLIGHT_TIME,
   type Fleet,
+  type Grid,
   MINE,
   middle,
   muzzle,
   NEW,
+  nudge,
   RANDOM,
   ROTATE,
   type Shell,
@@ -58,6 +60,8 @@ function create(env: Env): GameInstance {
   let shell: (Shell & { land(): void }) | undefined
   let myShots = 0
   let myHits = 0
+  /** The finger that chooses a cell: it acts where it lifts. */
+  let finger: { id: number; grid: Grid; since: number } | undefined
   let message: { text: string; t: number } | undefined
   let clock = 0
 
@@ -214,7 +218,6 @@ function create(env: Env): GameInstance {
 
   function tapPlacing(x: number, y: number) {
     const diff = ui.segHit(DIFF, DIFF_NAMES.length, x, y)
-    const cell = cellUnder(MINE, x, y)
     if (diff >= 0) {
       cfg.diff = diff
       env.save('cfg', cfg)
@@ -230,15 +233,42 @@ function create(env: Env): GameInstance {
     } else if (inside(CLEAR, x, y)) mine = fleet(newSide())
     else if (inside(START, x, y)) {
       if (nextShip(mine.side) < 0) startBattle()
-    } else if (cell >= 0) place(cell)
+    } else tapGrid(x, y)
   }
 
   function tapBattle(x: number, y: number) {
-    const cell = cellUnder(THEIRS, x, y)
     if (inside(NEW, x, y)) {
       stats.add(setupKey(), 'l')
       newGame()
-    } else if (cell >= 0 && turn === 1) shoot(cell)
+    } else tapGrid(x, y)
+  }
+
+  function tapGrid(x: number, y: number) {
+    const cell = cellUnder(phase === 'place' ? MINE : THEIRS, x, y)
+    if (cell < 0) return
+    if (phase === 'place') place(cell)
+    else if (phase === 'battle' && turn === 1) shoot(cell)
+  }
+
+  function tap(x: number, y: number) {
+    if (phase === 'battle') tapBattle(x, y)
+    else if (phase === 'place') tapPlacing(x, y)
+  }
+
+  /** A shot can't be taken back: the cell shows under the finger, sliding corrects it, and letting go acts. */
+  function touch(type: PointerKind, px: number, py: number, { pointerId: id, lost }: PointerInfo) {
+    if (finger && finger.id !== id) return
+    const grid = finger?.grid ?? (phase === 'place' ? MINE : THEIRS)
+    const { x, y } = nudge(grid, px, py)
+    ui.move(x, y)
+    if (type === 'down') {
+      if (inside(grid, x, y)) finger = { id, grid, since: clock }
+      else tap(x, y)
+    } else if (type === 'up') {
+      if (finger && !lost) tapGrid(x, y)
+      finger = undefined
+      ui.move(-1, -1)
+    }
   }
 
   function draw() {
@@ -249,6 +279,8 @@ function create(env: Env): GameInstance {
       mine,
       theirs,
       horiz,
+      // A quick tap needs no loupe.
+      touched: finger && clock - finger.since > 0.08 ? finger.grid : undefined,
       ready: phase === 'battle' && turn === 1,
       shell,
       diff: cfg.diff,
@@ -266,14 +298,12 @@ function create(env: Env): GameInstance {
     update,
     draw,
 
-    pointer(type, x, y, { button }) {
+    pointer(type, x, y, e) {
+      if (e.pointerType === 'touch') return touch(type, x, y, e)
       ui.move(x, y)
       if (type !== 'down') return
-      if (phase === 'battle') tapBattle(x, y)
-      else if (phase === 'place') {
-        if (button === 2) horiz = !horiz
-        else tapPlacing(x, y)
-      }
+      if (phase === 'place' && e.button === 2) horiz = !horiz
+      else tap(x, y)
     },
 
     key(code, down, { repeat }) {
