@@ -3,6 +3,7 @@ import { type Ctx, disc, ring, stops } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { plural, TAU } from '../../kit/basics/number'
+import { textIn } from '../../kit/basics/text'
 import { GOLD, SOFT } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { drawLamplight } from '../../kit/table/room'
@@ -232,7 +233,7 @@ export function drawSeat(env: Env, ui: Ui, { x, y, w }: { x: number; y: number; 
   const { side, color, name, pieces, kings } = seat
   const mid = x + w / 2
   drawPiece(ui, side, mid, y + 36)
-  env.text(name, mid, y + 82, 16, color)
+  textIn(env, w - 14, name, mid, y + 82, 16, color)
   env.text(plural(pieces, 'piece'), mid, y + 107, 14, SOFT)
   env.text(plural(kings, 'king'), mid, y + 127, 13, GOLD)
 }

@@ -1,5 +1,6 @@
 import type { Env } from '../../contract'
 import { boxPath } from '../../kit/basics/draw'
+import { textIn } from '../../kit/basics/text'
 import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import type { Tally } from '../../kit/table/stats'
@@ -62,10 +63,10 @@ export function drawMoves(env: Env, ui: Ui, texts: readonly string[]) {
     const at = y + 45 + ROW * row
     const pair = texts.slice(2 * n, 2 * n + 2)
     if (!pair.length) break
-    env.text(`${n + 1}.`, x + 25, at, 11, '#94877a', 'right')
+    env.text(`${n + 1}.`, x + 23, at, 11, '#94877a', 'right')
     pair.forEach((text, side) => {
       const newest = 2 * n + side === texts.length - 1
-      env.text(text, x + 30 + 44 * side, at, text.length > 5 ? 10 : 12, newest ? GOLD : '#f0e6d8', 'left')
+      textIn(env, 44, text, x + 26 + 47 * side, at, 12, newest ? GOLD : '#f0e6d8', 'left')
     })
   }
 }

@@ -40,7 +40,7 @@ export function drawMenu(ctx: Ctx, menu: Menu, view: View) {
   for (const tile of TILES) drawTile(ctx, tile, menu, view)
   drawColors(ctx, view)
   drawPlay(ctx, menu.sel, view)
-  fillBox(ctx, 180, 508, 440, 24, 12, 'rgba(255,255,255,0.85)')
+  fillBox(ctx, 120, 508, 560, 24, 12, 'rgba(255,255,255,0.85)')
   const best = menu.bestTime ? `Best full run: ${fmt(menu.bestTime)} · ` : ''
   text(`${best}Arrows pick a stage · C colour · Enter to play`, W / 2, 520, 14, INK)
 }
