@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, under } from '../../kit/basics/geometry'
-import { whole } from '../../kit/basics/saved'
-import { readList } from '../../kit/levels/records'
+import { liftFinger } from '../../kit/levels/buttons'
+import { makeBest, readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
 import { makeCounter } from '../../kit/play/counter'
@@ -30,7 +30,7 @@ function create(env: Env): GameInstance {
   /** The hand is the pointer whose release fires. */
   const screens = makeScreens<'menu' | 'play' | 'result', number>(env, 'menu')
   const stars = readList(env.load('stars'), LEVELS)
-  let endlessBest = whole(env.load('endlessBest'), 0)
+  const endlessBest = makeBest(env, 'endlessBest')
 
   let t = 0
   let endless = false
@@ -189,10 +189,7 @@ function create(env: Env): GameInstance {
   }
 
   function endRun() {
-    if (env.getScore() > endlessBest) {
-      endlessBest = env.getScore()
-      env.save('endlessBest', endlessBest)
-    }
+    endlessBest.beat(env.getScore())
     env.gameOver(`Endless: reached board ${level + 1}`)
   }
 
@@ -214,12 +211,13 @@ function create(env: Env): GameInstance {
   }
 
   function press(x: number, y: number, id: number) {
-    screens.hand = undefined
     if (inside(MENU_BTN, x, y)) {
       sfx('blip')
       return toMenu()
     }
     if (env.dist(x, y, LAUNCHER.x, LAUNCHER.y) <= 34 || env.dist(x, y, NEXT.x, NEXT.y) <= 26) return swap()
+    // The finger that aims goes on aiming.
+    if (screens.hand !== undefined) return
     if (y < AIM_ABOVE) screens.hand = id
     aim(x, y)
   }
@@ -243,7 +241,7 @@ function create(env: Env): GameInstance {
     },
 
     draw() {
-      if (screens.now === 'menu') return paint.menu(t, stars, endlessBest)
+      if (screens.now === 'menu') return paint.menu(t, stars, endlessBest.value)
       // Between two steps of its flight, or it would stutter.
       const flying = shot && { x: shot.x + shot.ahead * shot.dx, y: shot.y + shot.ahead * shot.dy }
       paint.play({ board, view, t, angle, shot: flying, playing: !end, endless, level, best: stars[level] })
@@ -266,7 +264,9 @@ function create(env: Env): GameInstance {
       begin(false, fresh < 0 ? LEVELS - 1 : fresh)
     },
 
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, e) {
+      const { pointerId, lost } = e
+      liftFinger(env, type, e)
       if (screens.now === 'menu') {
         if (type === 'down') menuPress(x, y)
         return
@@ -285,6 +285,8 @@ function create(env: Env): GameInstance {
       screens.hand = undefined
       if (fires) fire()
     },
+
+    decided: () => screens.now === 'play' && !!end,
   }
 }
 

@@ -15,6 +15,7 @@ import {
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
+import { textIn } from '../../kit/basics/text'
 import type { ButtonColors } from '../../kit/levels/buttons'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import { rainbow } from '../../kit/paint/rainbow'
@@ -314,7 +315,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     if (!scene.idle || scene.tipT <= 0) return
     ctx.globalAlpha = Math.min(1, scene.tipT)
     fillBox(ctx, HELP.x, HELP.y, HELP.w, HELP.h, 12, 'rgba(10,5,18,0.85)')
-    text('Drag a gem onto a neighbour to make a line of 3+', MIDDLE.x, HELP.y + HELP.h / 2, 17)
+    textIn(env, HELP.w - 20, 'Drag a gem onto a neighbour to make a line of 3+', MIDDLE.x, HELP.y + HELP.h / 2, 17)
     ctx.globalAlpha = 1
   }
 

@@ -1,8 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
 import { cellAt } from '../../kit/basics/grid'
-import { whole } from '../../kit/basics/saved'
-import { readList } from '../../kit/levels/records'
+import { liftFinger } from '../../kit/levels/buttons'
+import { makeBest, readList } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
 import { makeCounter } from '../../kit/play/counter'
@@ -51,7 +51,7 @@ function create(env: Env): GameInstance {
   const paint = makePainter(env, counter)
   const screens = makeScreens<'menu' | 'play' | 'result', Hand>(env, 'menu')
   const stars = readList(env.load('stars'), LEVELS.length)
-  let classicBest = whole(env.load('classicBest'), 0)
+  const classicBest = makeBest(env, 'classicBest')
 
   let t = 0
   /** −1 is Classic. */
@@ -226,10 +226,7 @@ function create(env: Env): GameInstance {
   function endRound() {
     const score = env.getScore()
     if (level < 0) {
-      if (score > classicBest) {
-        classicBest = score
-        env.save('classicBest', score)
-      }
+      classicBest.beat(score)
       return env.gameOver(`Classic: ${score} points`)
     }
     earned = rules.starsFor(score, goal.target)
@@ -314,7 +311,6 @@ function create(env: Env): GameInstance {
 
   function press(x: number, y: number, id: number) {
     cursor = -1
-    screens.hand = undefined
     const button = under(BTN, x, y)
     if (button === 'menu') {
       sfx('blip')
@@ -328,6 +324,8 @@ function create(env: Env): GameInstance {
     const cell = cellAt(GRID, x, y)
     if (cell < 0) return
     if (selected >= 0 && rules.adjacent(selected, cell)) return trySwap(selected, cell)
+    // The gem in the first hand stays there.
+    if (screens.hand) return
     screens.hand = { id, from: { x, y }, cell, shift: { x: 0, y: 0 }, again: cell === selected }
     if (cell !== selected) select(cell)
   }
@@ -361,10 +359,10 @@ function create(env: Env): GameInstance {
     },
 
     draw() {
-      if (screens.now === 'menu') return paint.menu(t, stars, classicBest)
+      if (screens.now === 'menu') return paint.menu(t, stars, classicBest.value)
       const scene = {
         ...{ board, bodies, level, rules: goal, movesLeft, idle: phase === 'idle', combo, selected, cursor, hint },
-        ...{ shift: screens.hand?.shift, pulse, tipT, classicBest },
+        ...{ shift: screens.hand?.shift, pulse, tipT, classicBest: classicBest.value },
       }
       paint.play(scene, t, screens.now === 'play')
       if (screens.now === 'result') paint.result(screens.t, goal, earned, hasNext())
@@ -382,7 +380,9 @@ function create(env: Env): GameInstance {
       else goOn()
     },
 
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, e) {
+      const { pointerId, lost } = e
+      liftFinger(env, type, e)
       if (screens.now === 'menu') {
         if (type === 'down') menuPress(x, y)
         return
@@ -399,6 +399,8 @@ function create(env: Env): GameInstance {
       screens.hand = undefined
       if (hand.again && !lost) selected = -1
     },
+
+    decided: () => screens.now === 'play' && movesLeft === 0,
   }
 }
 

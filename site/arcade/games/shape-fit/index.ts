@@ -1,5 +1,6 @@
 import type { Env, GameInstance, PointerInfo } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
+import { liftFinger } from '../../kit/levels/buttons'
 import { makePack, starText } from '../../kit/levels/pack'
 import { advance, COLS, drawBackground, drawBoard, drawPieces, makeView, pieceAt, snap, VIOLET } from './draw'
 import { LEVELS } from './levels'
@@ -206,10 +207,9 @@ function create(env: Env): GameInstance {
     },
 
     pointer(type, x, y, e) {
-      if (type === 'down') {
-        letGo()
-        if (!levels.press(x, y) && screens.now === 'play') press(x, y, e)
-      }
+      liftFinger(env, type, e)
+      // While one finger holds a piece, another may turn it with the buttons.
+      if (type === 'down' && !levels.press(x, y) && screens.now === 'play' && !screens.hand) press(x, y, e)
       const { hand } = screens
       if (hand?.finger !== e.pointerId) return
       if (type === 'move') drag(hand, x, y)

@@ -44,10 +44,10 @@ export function advance(view: View, { cars }: Game, dt: number, held?: Car) {
 }
 
 /** The middle of a car that is at that place of its lane. */
-function middle({ h, lane, len }: Car, at: number): Point {
+function middle({ across, lane, len }: Car, at: number): Point {
   const along = (at + len / 2) * CS
-  const across = (lane + 0.5) * CS
-  return { x: PARK.ox + (h ? along : across), y: PARK.oy + (h ? across : along) }
+  const beside = (lane + 0.5) * CS
+  return { x: PARK.ox + (across ? along : beside), y: PARK.oy + (across ? beside : along) }
 }
 
 export function drawBackground({ ctx }: Env) {
@@ -102,15 +102,15 @@ function paintPark(ctx: Ctx) {
   ctx.stroke()
 }
 
-function drawCar(ctx: Ctx, { h, len }: Car, { x, y }: Point, color: string, selected: boolean) {
+function drawCar(ctx: Ctx, { across, len }: Car, { x, y }: Point, color: string, selected: boolean) {
   const long = len * CS - 10
   const wide = CS - 10
-  const [w, d] = h ? [long, wide] : [wide, long]
+  const [w, d] = across ? [long, wide] : [wide, long]
   fillBox(ctx, x - w / 2 + 3, y - d / 2 + 5, w, d, 14, 'rgba(0,0,0,0.35)')
   ctx.save()
   ctx.translate(x, y)
   // Painted as it drives to the right; one that lies up and down drives up.
-  if (!h) ctx.rotate(-Math.PI / 2)
+  if (!across) ctx.rotate(-Math.PI / 2)
   stamp(ctx, `car ${color} ${len}`, long + 4, wide + 4, c => paintCar(c, long, wide, color, len === 3))
   if (selected) {
     boxPath(ctx, -long / 2, -wide / 2, long, wide, 14)
@@ -174,5 +174,5 @@ export function drawSide({ text }: Env, { moves, level }: Game, lv: number) {
   text(`Level ${lv + 1}`, 682, 130, 26, CORAL)
   text(moves, 682, 190, 48)
   text('moves', 682, 225, 14, '#b2bec3')
-  text(`Best: ${level.par}`, 682, 255, 16, GOLD)
+  text(`Best: ${level.par}`, 682, 246, 16, GOLD)
 }

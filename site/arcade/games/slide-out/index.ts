@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt } from '../../kit/basics/grid'
+import { liftFinger } from '../../kit/levels/buttons'
 import { makePack, starText } from '../../kit/levels/pack'
 import { dirOf } from '../../kit/play/steer'
 import { advance, CORAL, drawBackground, drawPark, drawSide, EXIT, GOLD, makeView, PARK, RED } from './draw'
@@ -98,12 +99,12 @@ function create(env: Env): GameInstance {
   function steer(x: number, y: number) {
     const car = view.selected
     if (!car) return selectNext()
-    const to = car.at + (car.h ? x : y)
+    const to = car.at + (car.across ? x : y)
     const [low, high] = rules.range(game, car)
     if (to >= low && to <= high) move(car, to)
   }
 
-  const along = ({ h }: rules.Car, x: number, y: number) => (h ? x : y)
+  const along = ({ across }: rules.Car, x: number, y: number) => (across ? x : y)
 
   function press(x: number, y: number, finger: number) {
     const cell = cellAt(PARK, x, y)
@@ -179,19 +180,18 @@ function create(env: Env): GameInstance {
       else KEYS[code]()
     },
 
-    pointer(type, x, y, { pointerId: finger, lost }) {
-      if (type === 'down') {
-        screens.hand = undefined
-        if (!levels.press(x, y) && screens.now === 'play') press(x, y, finger)
-      }
+    pointer(type, x, y, e) {
+      liftFinger(env, type, e)
+      // While one finger holds a car, the others do nothing.
+      if (type === 'down' && !screens.hand && !levels.press(x, y) && screens.now === 'play') press(x, y, e.pointerId)
       const { hand } = screens
-      if (hand?.finger !== finger) return
+      if (hand?.finger !== e.pointerId) return
       const { car, from, range } = hand
       const at = clamp(car.at + (along(car, x, y) - from) / PARK.cs, ...range)
       view.at[game.cars.indexOf(car)] = at
       if (type !== 'up') return
       screens.hand = undefined
-      if (!lost) move(car, Math.round(at))
+      if (!e.lost) move(car, Math.round(at))
     },
 
     decided: () => screens.now === 'exit' || levels.decided(),

@@ -20,7 +20,7 @@ it('reads cars and trucks, and lets them slide as far as the lane is free', () =
   const game = newGame(LEVELS[0])
   const find = (id: string) => game.cars.find(car => car.id === id)!
   expect(game.cars.map(({ id }) => id).join('')).toBe('ABCDEFGHIJK')
-  expect(find('H')).toEqual({ id: 'H', h: false, len: 3, lane: 5, at: 1 })
+  expect(find('H')).toEqual({ id: 'H', across: false, len: 3, lane: 5, at: 1 })
   expect(['A', 'H', 'B', 'J'].map(id => range(game, find(id)))).toEqual([
     [2, 2],
     [1, 3],

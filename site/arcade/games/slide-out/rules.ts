@@ -8,7 +8,7 @@ export const EXIT_ROW = 2
 export type Car = {
   id: string
   /** Lies across, not up and down. */
-  h: boolean
+  across: boolean
   len: number
   /** The row of a car that lies across, else the column. */
   lane: number
@@ -35,16 +35,16 @@ export function parse(rows: string): Car[] {
   const ids = [...new Set(cells.replaceAll('.', ''))].sort()
   return ids.map(id => {
     const first = cells.indexOf(id)
-    const h = cells[first + 1] === id
+    const across = cells[first + 1] === id
     const [x, y] = [first % N, Math.floor(first / N)]
-    return { id, h, len: cells.split(id).length - 1, lane: h ? y : x, at: h ? x : y }
+    return { id, across, len: cells.split(id).length - 1, lane: across ? y : x, at: across ? x : y }
   })
 }
 
 export const newGame = (level: Level): Game => ({ level, cars: parse(level.rows), moves: 0, history: [], hints: 0 })
 
 /** The cell that a car covers when it is at that place of its lane. */
-const cell = ({ h, lane }: Car, at: number) => (h ? lane * N + at : at * N + lane)
+const cell = ({ across, lane }: Car, at: number) => (across ? lane * N + at : at * N + lane)
 
 export function covers(car: Car, at: number): boolean {
   for (let k = 0; k < car.len; k++) if (cell(car, car.at + k) === at) return true
