@@ -2,8 +2,9 @@ import type { Env, GameInstance } from '../../contract'
 import { whole } from '../../kit/basics/saved'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, dirOf } from '../../kit/play/steer'
-import { advanceView, drawGame, makeView } from './draw/frame'
+import { drawGame } from './draw/frame'
 import { COLORS } from './draw/sprites'
+import { advanceView, makeView } from './draw/view'
 import { type Event, fire, GROUND, H, mult, newGame, PU, PY, step, W } from './rules'
 
 function create(env: Env): GameInstance {

@@ -3,7 +3,8 @@ import { whole } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { CRATE_COLORS } from './draw/flying'
-import { addRing, advanceView, drawGame, makeView } from './draw/frame'
+import { drawGame } from './draw/frame'
+import { addRing, advanceView, makeView } from './draw/view'
 import { type Blast, type Crate, type Event, fire, GY, MUZZLE, newGame, step } from './rules'
 
 const BATTERY_KEYS = ['KeyA', 'KeyS', 'KeyD']

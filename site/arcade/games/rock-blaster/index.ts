@@ -3,8 +3,9 @@ import { whole } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
-import { advanceView, drawGame, makeView } from './draw/frame'
+import { drawGame } from './draw/frame'
 import { COLORS } from './draw/rocks'
+import { advanceView, makeView } from './draw/view'
 import { type Event, fire, type Hands, hyperspace, mult, newGame, PU, step } from './rules'
 
 const JUMP_KEYS = ['KeyX', 'ShiftLeft', 'ArrowDown', 'KeyS']

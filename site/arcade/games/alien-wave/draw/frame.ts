@@ -1,47 +1,15 @@
-import type { Env } from '../../../contract'
-import {
-  type Ctx,
-  disc,
-  fillBox,
-  line,
-  makeCanvas,
-  type Picture,
-  paste,
-  stops,
-  upright,
-} from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, paste, stops } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
-import { makeStars, type Star, sink } from '../../../kit/paint/stars'
+import type { Star } from '../../../kit/paint/stars'
 import { drawCapsule } from '../../../kit/play/capsule'
 import { fadingText } from '../../../kit/play/hud'
 import { type Alien, BLOCK, type Block } from '../formation'
 import { BOSS_Y, type Boss, CARD, type Game, GROUND, H, MUZZLE, PU, PY, raging, type Saucer, W } from '../rules'
 import { drawHud } from './hud'
 import { drawBody, drawHull, drawSaucerBody, drawShipBody, EYES } from './sprites'
-
-const DEPTHS = [0.25, 0.6, 1.2]
-
-/** What only the screen knows. */
-export type View = {
-  env: Env
-  stars: Star[]
-  sky: Picture
-  ground: Picture
-  /** Seconds left of the help strip. */
-  hintT: number
-  bestWave: number
-}
-
-export function makeView(env: Env, bestWave: number): View {
-  return { env, stars: makeStars(env, DEPTHS, 40), sky: paintSky(), ground: paintGround(), hintT: 6, bestWave }
-}
-
-export function advanceView(view: View, dt: number) {
-  view.hintT -= dt
-  sink(view.stars, 30 * dt, view.env)
-}
+import { DEPTHS, type View } from './view'
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
   paste(ctx, view.sky, 0, 0)
@@ -61,32 +29,6 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
     const hint = '← → move · Space fire · hold to auto-fire on touch · hits in a row build a combo'
     fadingText(view.env, view.hintT, hint, W / 2, H - 12, 13, '#cfe')
   }
-}
-
-// Scenery
-
-function paintSky(): Picture {
-  return makeCanvas(W, H, ctx => {
-    ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#04030e', 0.7: '#0c0a2a', 1: '#1b1240' })
-    ctx.fillRect(0, 0, W, H)
-    ctx.fillStyle = stops(ctx.createRadialGradient(W - 140, 140, 10, W - 120, 160, 90), {
-      0: 'rgba(176,132,255,0.34)',
-      0.6: 'rgba(120,80,210,0.16)',
-      1: 'rgba(120,80,210,0)',
-    })
-    disc(ctx, W - 120, 160, 90)
-  })
-}
-
-function paintGround(): Picture {
-  return makeCanvas(W, H - GROUND + 1, ctx => {
-    ctx.fillStyle = upright(ctx, 0, H - GROUND, '#123a1c', '#061409')
-    ctx.fillRect(0, 0, W, H)
-    ctx.fillStyle = 'rgba(76,209,55,0.12)'
-    for (let i = 0; i < 60; i++) ctx.fillRect(W * hash(i), 4 + 18 * hash(i + 99), 6 + 20 * hash(i + 7), 1)
-    ctx.fillStyle = '#4cd137'
-    ctx.fillRect(0, 0, W, 2)
-  })
 }
 
 function drawStars(ctx: Ctx, stars: Star[]) {

@@ -2,7 +2,7 @@ import { type Ctx, fillBox } from '../../../kit/basics/draw'
 import { fadingText, lifeRow } from '../../../kit/play/hud'
 import { hasBoss } from '../formation'
 import { type Game, mult, PU, W } from '../rules'
-import type { View } from './frame'
+import type { View } from './view'
 
 const GOLD = '#ffd84f'
 

@@ -4,7 +4,7 @@ import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 import { type Blast, type Bomber, blastR, type Crate, type Interceptor, type Missile } from '../rules'
-import type { Ring } from './frame'
+import type { Ring } from './view'
 
 export const CRATE_COLORS = { ammo: '#55efc4', mega: '#ff9ff3' }
 /** Steps of the colour circle that a blast runs through. */

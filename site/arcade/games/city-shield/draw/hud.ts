@@ -2,7 +2,7 @@ import { boxPath, type Ctx, fillBox, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { BREAK, type Game, H, isArmed, type Summary, W } from '../rules'
-import type { View } from './frame'
+import type { View } from './view'
 
 const YELLOW = '#feca57'
 const GREEN = '#55efc4'

@@ -1,59 +1,15 @@
-import type { Env } from '../../../contract'
-import { type Ctx, disc, makeCanvas, type Picture, paste, stops, stroke, upright } from '../../../kit/basics/draw'
-import type { Point } from '../../../kit/basics/geometry'
+import { type Ctx, disc, paste, stops, stroke } from '../../../kit/basics/draw'
 import { glow } from '../../../kit/paint/light'
-import { ground, H, TOP, W, WW, wdx, wrap } from '../planet'
+import { ground, H, W, wdx, wrap } from '../planet'
 import { type Game, onScreen } from '../rules'
 import { drawAbductor, drawColonist, drawMutant, drawShip } from './cast'
 import { drawHud } from './hud'
+import type { View } from './view'
 
 /** Pixels between two points of the surface line. */
 const SAMPLE = 8
 /** The moon's slow way, from right to left and round again. */
 const MOON_WAY = W + 200
-
-/** `s`: its size. `p`: how much of the ship's way it moves. */
-type Star = Point & { s: number; p: number }
-
-/** What only the screen knows. */
-export type View = {
-  env: Env
-  stars: Star[]
-  sky: Picture
-  soil: CanvasGradient
-  hills: CanvasGradient
-  /**
-   * How far the camera has come, and where it was last. The camera's own place jumps back after each lap, and what is
-   * far away would jump with it.
-   */
-  pan: number
-  camX: number
-  /** Seconds since the start, and left of the help strip. */
-  t: number
-  hintT: number
-  /** The record when the round began. */
-  bestWave: number
-}
-
-export function makeView(env: Env, { camX }: Game, bestWave: number): View {
-  const { ctx, rand } = env
-  const stars = Array.from({ length: 320 }, () => ({
-    x: rand(0, WW),
-    y: rand(TOP, 470),
-    s: rand(0.4, 2),
-    p: rand(0.2, 0.7),
-  }))
-  const soil = upright(ctx, H - 140, H, '#8a4a2a', '#3a1a10')
-  const hills = upright(ctx, 410, 530, '#41205f', '#2a1238')
-  return { env, stars, sky: paintSky(), soil, hills, pan: camX, camX, t: 0, hintT: 7, bestWave }
-}
-
-export function advanceView(view: View, game: Game, dt: number) {
-  view.t += dt
-  view.hintT -= dt
-  view.pan += wdx(game.camX, view.camX)
-  view.camX = game.camX
-}
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { t } = view
@@ -75,15 +31,6 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
     drawShip(ctx, game.ship, wdx(game.ship.x, game.camX), t)
   }
   drawHud(ctx, game, view)
-}
-
-// The world
-
-function paintSky(): Picture {
-  return makeCanvas(W, H, ctx => {
-    ctx.fillStyle = stops(ctx.createLinearGradient(0, TOP, 0, H), { 0: '#070818', 0.7: '#1b1240', 1: '#3a1d5a' })
-    ctx.fillRect(0, 0, W, H)
-  })
 }
 
 function drawStars(ctx: Ctx, { stars, pan, t }: View) {

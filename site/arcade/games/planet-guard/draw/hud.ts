@@ -3,7 +3,7 @@ import type { Rect } from '../../../kit/basics/geometry'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { H, TOP, W, WW, wrap } from '../planet'
 import type { Game } from '../rules'
-import type { View } from './frame'
+import type { View } from './view'
 
 const RADAR_H = 56
 const RADAR: Rect = { x: 160, y: 6, w: W - 320, h: RADAR_H - 6 }

@@ -3,7 +3,7 @@ import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { H, W } from '../field'
 import { CHAIN_TIME, type Game, mult, PU } from '../rules'
 import { hullPath } from './cast'
-import type { View } from './frame'
+import type { View } from './view'
 
 const BLUE = '#7fdcff'
 const GOLD = '#ffd84f'

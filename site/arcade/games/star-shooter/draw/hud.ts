@@ -3,7 +3,7 @@ import { fadingText, helpStrip, lifeRow } from '../../../kit/play/hud'
 import { CHAIN_TIME, type Game, mult, RAPID_TIME } from '../rules'
 import { H, W } from '../waves'
 import { coreColor } from './cast'
-import type { View } from './frame'
+import type { View } from './view'
 
 const GOLD = '#feca57'
 const GREY = '#a4b0be'
