@@ -15,8 +15,9 @@ import { lerp } from '../../kit/basics/ease'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { seeded } from '../../kit/basics/random'
-import type { ButtonColors } from '../../kit/levels/buttons'
+import { textIn } from '../../kit/basics/text'
 import { makeStarLevels } from '../../kit/levels/star-levels'
+import type { ButtonColors } from '../../kit/menu/buttons'
 import { stamp } from '../../kit/paint/stamp'
 import { type Board, count, type Game, type Jump, LEVELS, movesFrom, starsOf, TRI } from './rules'
 
@@ -240,7 +241,7 @@ export function makePainter(env: Env) {
     if (view.hint) hintArc(view, view.hint)
     if (stuck) {
       fillBox(ctx, 330, 14, 400, 40, 12, 'rgba(40,10,8,0.85)')
-      text(`Stuck with ${count(game.pegs)} pegs — Undo or Restart`, 530, 35, 17, PALE)
+      textIn(env, 380, `Stuck with ${count(game.pegs)} pegs — Undo or Restart`, 530, 35, 17, PALE)
     }
     const rule = 'Jump a peg over a neighbour into an empty hole.'
     const help = { x: 250, y: H - 62, w: 500, h: 50 }

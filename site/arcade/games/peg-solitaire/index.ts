@@ -1,8 +1,9 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
 import { readList } from '../../kit/levels/records'
-import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
+import { liftFinger } from '../../kit/menu/buttons'
+import { makeScreens } from '../../kit/menu/screens'
 import { dirOf } from '../../kit/play/steer'
 import { advance, BTN, type Hand, holeAt, makePainter, makeView, RED, RES, TILE } from './draw'
 import * as rules from './rules'
@@ -12,6 +13,7 @@ const { LEVELS } = rules
 const DRAG = 8
 const CHIPS = ['#f5924a', '#ffc48a', '#8a4a1c']
 const SAND = '#ffd2a8'
+const CLOSING = 'Every peg puzzle solved!'
 const WORDS = { 'no way': 'No single-peg finish from here — try Undo', 'too far': 'Too tricky to see — try Undo' }
 
 function create(env: Env): GameInstance {
@@ -148,7 +150,8 @@ function create(env: Env): GameInstance {
   }
 
   const again = () => load(level)
-  const next = () => (level + 1 < LEVELS.length ? load(level + 1) : toMenu())
+  const isLast = () => level + 1 === LEVELS.length
+  const next = () => (isLast() ? toMenu() : load(level + 1))
   const KEYS: Record<string, () => void> = {
     ...{ KeyZ: undo, Backspace: undo, KeyH: hint, KeyR: again, Escape: toMenu },
   }
@@ -186,9 +189,9 @@ function create(env: Env): GameInstance {
     const choice = screens.t >= RESULT_WAIT && under(RES, x, y)
     if (!choice) return
     if (choice === 'list') return toMenu()
-    const last = level + 1 === LEVELS.length
+    const last = isLast()
     next()
-    if (last) env.win('Every peg puzzle solved!')
+    if (last) env.win(CLOSING)
   }
 
   return {
@@ -218,20 +221,28 @@ function create(env: Env): GameInstance {
       else if (code === 'Enter' || code === 'Space') next()
     },
 
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, e) {
+      const { pointerId, pointerType, lost } = e
+      if (pointerId !== env.pointer.id) return
+      liftFinger(env, type, e)
       if (screens.now === 'play') {
-        view.hover = holeAt(view, game, x, y)
-        if (pointerId !== env.pointer.id) return
+        const hole = holeAt(view, game, x, y)
+        view.hover = pointerType === 'touch' ? -1 : hole
         if (type === 'move') return drag(x, y)
         if (type === 'up' && !lost) return release(x, y)
         screens.hand = undefined
         if (lost) return
         const button = under(BTN, x, y)
         if (button) BUTTONS[button]()
-        else press(view.hover, x, y)
+        else press(hole, x, y)
       } else if (type !== 'down') return
       else if (screens.now === 'menu') menuPress(x, y)
       else resultPress(x, y)
+    },
+
+    destroy() {
+      // The last puzzle counts, also for a player who leaves without a press on "Finish".
+      if (screens.now === 'result' && isLast()) env.win(CLOSING)
     },
   }
 }
