@@ -93,7 +93,7 @@ export function drawSide({ ctx, text }: Env, ui: Ui, view: View, { board, finish
     drawPawn(ctx, 632, y + 4, 11, COLORS[seat])
     text(seat ? `${NAMES[seat]} (CPU)` : NAMES[seat], 654, y - 4, 13, '#fff', 'left')
     text(pos ? `Square ${pos}` : 'At start', 654, y + 13, 11, DIM, 'left')
-    text(`▲${ladders}  ▼${snakes}`, 772, y + 4, 11, SOFT, 'right')
+    text(`▲${ladders}  ▼${snakes}`, 772, y + 13, 11, SOFT, 'right')
   }
   drawTray(ctx, TRAY, die, COLORS[turn][1], tumble, clock)
   drawRoll(ui, ROLL, turn && !over ? `${NAMES[turn]}…` : ready ? undefined : 'Roll', 20, clock)

@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
 import { boxPath, type Ctx, disc, fillBox, paste, shadowed, stops, stroke } from '../../kit/basics/draw'
 import { inside } from '../../kit/basics/geometry'
+import { textIn } from '../../kit/basics/text'
 import { FINGERTIP } from '../../kit/play/touches'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { PIPS } from '../../kit/table/die'
@@ -106,7 +107,8 @@ function paintTable(c: Ctx, W: number, H: number) {
   box('#5d4037', 26, 534, 338, 2, 1)
 }
 
-function drawCard({ ctx, text }: Env, ui: Ui, view: View) {
+function drawCard(env: Env, ui: Ui, view: View) {
+  const { ctx, text } = env
   const { game, glow, picked } = view
   const { card, yachtBonus } = game
   const scoring = canScore(view)
@@ -139,7 +141,7 @@ function drawCard({ ctx, text }: Env, ui: Ui, view: View) {
 
   const upper = upperSum(game)
   const bonus = upperBonus(game)
-  text(`Upper bonus (${upper}/${UPPER_GOAL})`, 36, BONUS_Y, 13, '#6d4c41', 'left')
+  textIn(env, 146, `Upper bonus (${upper}/${UPPER_GOAL})`, 36, BONUS_Y, 13, '#6d4c41', 'left')
   fillBox(ctx, 190, BONUS_Y - 5, 110 * Math.min(1, upper / UPPER_GOAL), 10, 5, bonus ? LEAF : '#e67e22')
   text(bonus ? `+${bonus}` : '—', 350, BONUS_Y, 15, bonus ? EARNED : '#999', 'right')
   if (yachtBonus) text(`Yacht bonus +${yachtBonus}`, 36, 520, 13, '#e65100', 'left')
@@ -232,7 +234,9 @@ function drawRoll({ text }: Env, ui: Ui, view: View) {
     ? 'Roll to start your turn'
     : isJoker(game) && !view.rollT
       ? 'Joker! Straights & full house score in full'
-      : 'Tap dice to hold · tap a category to score'
+      : view.picked >= 0
+        ? 'Tap the category again to score'
+        : 'Tap dice to hold · tap a category to score'
   text(tip, 590, 412, 13, '#bfe5cf')
 }
 

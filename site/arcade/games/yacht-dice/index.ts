@@ -3,7 +3,7 @@ import { inside } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { makeEnding } from '../../kit/table/ending'
-import { makeUI } from '../../kit/table/medium'
+import { makeUI } from '../../kit/table/panel'
 import {
   BONUS_Y,
   canRoll,
