@@ -83,16 +83,16 @@ function create(env: Env): GameInstance {
   }
 
   function tellHit(hit: Hit, x: number, y: number) {
-    const { n, m, v, label } = hit
-    const fine = m > 1 || n === 25
-    sfx(v ? 'hit' : 'blip')
-    if (v) {
+    const { number, times, value, label } = hit
+    const fine = times > 1 || number === 25
+    sfx(value ? 'hit' : 'blip')
+    if (value) {
       const colors = fine ? [YELLOW, '#ffffff'] : ['#b9b4ae']
       fx.burst(x, y, colors, fine ? 16 : 6, 120, { gravity: 200, size: 2.5, shape: 'spark' })
     }
-    if (m === 3 || n === 25) fx.shake(3, 0.15)
-    if (m === 2 && n === 25) fx.flash('#ff3b30', 0.12)
-    fx.text(x, y - 22, v ? label + (m > 1 ? ` (${v})` : '') : 'Miss', hitColor(hit), m > 1 ? 24 : 18)
+    if (times === 3 || number === 25) fx.shake(3, 0.15)
+    if (times === 2 && number === 25) fx.flash('#ff3b30', 0.12)
+    fx.text(x, y - 22, value ? label + (times > 1 ? ` (${value})` : '') : 'Miss', hitColor(hit), times > 1 ? 24 : 18)
   }
 
   function grip(by: typeof holder) {

@@ -50,7 +50,7 @@ it('takes a busted turn back, but not out of the average', () => {
   expect(hit(match, 'S20')).toEqual([])
   expect(hit(match, 'T20')).toEqual([{ kind: 'bust' }])
   expect(match.rem).toEqual([60, 501])
-  expect(match.avg[0]).toEqual({ pts: 20, n: 2 })
+  expect(match.avg[0]).toEqual({ points: 20, darts: 2 })
   run(match, 1.5)
   expect([match.cur, match.phase]).toEqual([1, 'ai'])
 })
@@ -79,7 +79,7 @@ it('plays stronger the higher the rival stands, at any frame rate', () => {
       if (match.rem[1] < 200) match.rem[1] = 501
       step(match, 1 / fps, STILL, chance)
     }
-    return (3 * match.avg[1].pts) / match.avg[1].n
+    return (3 * match.avg[1].points) / match.avg[1].darts
   }
   const ladder = [0, 1, 2, 3, 4].map(opp => average(opp, 30))
   expect(ladder).toEqual([...ladder].sort((a, b) => a - b))

@@ -43,7 +43,7 @@ export type Match = {
   fly?: { who: Who; from: Point; to: Point; k: number }
   waitT: number
   /** Points and darts of each side in this leg. */
-  avg: { pts: number; n: number }[]
+  avg: { points: number; darts: number }[]
   aim: Point
   /** Seconds that the player has held the dart ready; undefined while not. */
   holdT?: number
@@ -81,8 +81,8 @@ function newLeg(opp: number) {
     fly: undefined,
     waitT: 0,
     avg: [
-      { pts: 0, n: 0 },
-      { pts: 0, n: 0 },
+      { points: 0, darts: 0 },
+      { points: 0, darts: 0 },
     ],
     aim: { x: CENTRE.x, y: CENTRE.y - 100 },
     holdT: undefined,
@@ -96,7 +96,7 @@ export function startLeg(match: Match, opp: number): Event[] {
   return [{ kind: 'leg' }]
 }
 
-export const turnTotal = ({ turnHits }: Match) => turnHits.reduce((sum, { v }) => sum + v, 0)
+export const turnTotal = ({ turnHits }: Match) => turnHits.reduce((sum, { value }) => sum + value, 0)
 export const dartsLeft = ({ turnHits }: Match) => 3 - turnHits.length
 
 /** The bed under a point of the screen. */
@@ -181,7 +181,7 @@ function land(match: Match, chance: Chance): Event[] {
   match.fly = undefined
   match.stuck.push({ ...at, who, tilt: chance.rand(-0.25, 0.25), since: match.t })
   turnHits.push(hit)
-  avg[who].n++
+  avg[who].darts++
   const landed: Event = { kind: 'landed', hit, at }
   const after = applyDart(rem[who], hit)
   if (after.bust) {
@@ -190,7 +190,7 @@ function land(match: Match, chance: Chance): Event[] {
     return [landed, { kind: 'bust' }]
   }
   rem[who] = after.rem
-  avg[who].pts += hit.v
+  avg[who].points += hit.value
   const total = turnTotal(match)
   if (after.win) {
     wait(match, 'end', 2.6)

@@ -7,22 +7,22 @@ export const ORDER = [20, 1, 18, 4, 13, 6, 10, 15, 2, 17, 3, 19, 7, 16, 8, 11, 1
 /** Radii: the two bulls, the inner and outer edges of treble and double. */
 export const RING = { bull: 6.35, outer: 15.9, tIn: 99, tOut: 107, dIn: 162, dOut: 170 }
 
-/** What a dart scores: number (25 for a bull) times multiplier. Also a bed to aim at. */
-export type Hit = { n: number; m: number; v: number; label: string }
+/** What a dart scores: the bed's number, 25 for a bull, so many times. Also a bed to aim at. */
+export type Hit = { number: number; times: number; value: number; label: string }
 
 export function mk(n: number, m: number): Hit {
   const label = n === 25 ? (m === 2 ? 'BULL' : '25') : `${'SDT'[m - 1]}${n}`
-  return { n, m, v: n * m, label }
+  return { number: n, times: m, value: n * m, label }
 }
 
-const MISS: Hit = { n: 0, m: 0, v: 0, label: 'MISS' }
+const MISS: Hit = { number: 0, times: 0, value: 0, label: 'MISS' }
 
 const DOWN_FROM_20 = Array.from({ length: 20 }, (_, i) => 20 - i)
 const each = (m: number) => DOWN_FROM_20.map(n => mk(n, m))
 /** All beds. Of two that are equally good the earlier one is taken. */
 export const OPTS: readonly Hit[] = [...each(3), mk(25, 2), ...each(1), mk(25, 1), ...each(2)]
 /** The doubles by what they score: no two score alike. */
-const DBLS = new Map(OPTS.filter(({ m }) => m === 2).map(double => [double.v, double]))
+const DBLS = new Map(OPTS.filter(({ times }) => times === 2).map(double => [double.value, double]))
 /** The doubles to finish on, the best first: those that leave another double after a single. */
 const DPREF = [20, 16, 8, 18, 12, 10, 25, 14, 6, 4, 2, 19, 17, 15, 13, 11, 9, 7, 5, 3, 1]
 
@@ -38,17 +38,17 @@ export function scoreAt(x: number, y: number): Hit {
 }
 
 /** The middle of a bed. */
-export function optPoint({ n, m }: Hit): Point {
-  if (n === 25) return { x: 0, y: m === 2 ? 0 : -11 }
-  const r = [60, 166, 103][m - 1]
-  const angle = (ORDER.indexOf(n) * Math.PI) / 10
+export function optPoint({ number, times }: Hit): Point {
+  if (number === 25) return { x: 0, y: times === 2 ? 0 : -11 }
+  const r = [60, 166, 103][times - 1]
+  const angle = (ORDER.indexOf(number) * Math.PI) / 10
   return { x: r * Math.sin(angle), y: -r * Math.cos(angle) }
 }
 
 /** One dart on a remainder, which a bust leaves as it was. */
-export function applyDart(rem: number, { v, m }: Hit): { rem: number; bust: boolean; win: boolean } {
-  const left = rem - v
-  const bust = left < 0 || left === 1 || (left === 0 && m !== 2)
+export function applyDart(rem: number, { value, times }: Hit): { rem: number; bust: boolean; win: boolean } {
+  const left = rem - value
+  const bust = left < 0 || left === 1 || (left === 0 && times !== 2)
   return { rem: bust ? rem : left, bust, win: !bust && left === 0 }
 }
 
@@ -77,21 +77,21 @@ function findRoute(rem: number, darts: number): Hit[] | undefined {
     if (double) offer(...before, double)
   }
   finish(rem)
-  if (darts > 1) for (const a of OPTS) finish(rem - a.v, a)
-  if (darts > 2 && !best) for (const a of OPTS) for (const b of OPTS) finish(rem - a.v - b.v, a, b)
+  if (darts > 1) for (const a of OPTS) finish(rem - a.value, a)
+  if (darts > 2 && !best) for (const a of OPTS) for (const b of OPTS) finish(rem - a.value - b.value, a, b)
   return best
 }
 
 /** Routes of one value differ in the last bits only: the order of these sums decides between them. */
 function costOf(route: Hit[]): number {
   const last = route[route.length - 1]
-  let cost = 1000 * route.length + 10 * DPREF.indexOf(last.n)
-  for (let i = 0; i < route.length - 1; i++) cost += setupCost(route[i]) - route[i].v / 100
+  let cost = 1000 * route.length + 10 * DPREF.indexOf(last.number)
+  for (let i = 0; i < route.length - 1; i++) cost += setupCost(route[i]) - route[i].value / 100
   return cost
 }
 
 /** Narrow beds are a risk before the end. */
-const setupCost = ({ n, m }: Hit) => (m === 2 ? 3 : n === 25 ? 4 : 0)
+const setupCost = ({ number, times }: Hit) => (times === 2 ? 3 : number === 25 ? 4 : 0)
 
 /** The bed that a sensible player aims at. */
 export function plan(rem: number, dartsLeft: number): Hit {
@@ -102,9 +102,9 @@ export function plan(rem: number, dartsLeft: number): Hit {
   let best = mk(1, 1)
   let lowest = Infinity
   for (const bed of OPTS) {
-    const left = rem - bed.v
-    if (bed.m === 2 || bed.n === 25 || left < 2) continue
-    const cost = leaveCost(left, next) - bed.v / 100
+    const left = rem - bed.value
+    if (bed.times === 2 || bed.number === 25 || left < 2) continue
+    const cost = leaveCost(left, next) - bed.value / 100
     if (cost >= lowest) continue
     lowest = cost
     best = bed
@@ -115,6 +115,6 @@ export function plan(rem: number, dartsLeft: number): Hit {
 function leaveCost(left: number, darts: number): number {
   if (left > 170) return 500
   const route = checkout(left, darts)
-  if (route) return route.length === 1 ? DPREF.indexOf(route[0].n) : 40 + 20 * route.length
+  if (route) return route.length === 1 ? DPREF.indexOf(route[0].number) : 40 + 20 * route.length
   return checkout(left, 3) ? 200 : Infinity
 }

@@ -24,7 +24,7 @@ function create(env: Env): GameInstance {
   /** What is left of JOIN since the up key asked for a high dive. */
   let upT = 0
 
-  const announce = () => env.setStatus(`Match ${game.match + 1}/${TEAMS.length} vs ${TEAMS[game.match].n}`)
+  const announce = () => env.setStatus(`Match ${game.match + 1}/${TEAMS.length} vs ${TEAMS[game.match].name}`)
   announce()
 
   const left = () => keys.ArrowLeft || keys.KeyA || false
@@ -58,7 +58,7 @@ function create(env: Env): GameInstance {
         view.joy = 1
         fx.flash(GOLD, 0.3)
         for (const x of [150, 400, 650]) {
-          fx.burst(x, 150, [GOLD, GREEN, '#fff', TEAMS[game.match].c], 40, 340, { shape: 'square', life: 1.3 })
+          fx.burst(x, 150, [GOLD, GREEN, '#fff', TEAMS[game.match].color], 40, 340, { shape: 'square', life: 1.3 })
         }
         return
       case 'lost':

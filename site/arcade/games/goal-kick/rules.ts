@@ -22,9 +22,9 @@ const RESULT_TIME = 1.6
 const OVER_TIME = 2.2
 
 export const TEAMS = [
-  { round: 'Quarter-final', n: 'Riverside Rovers', c: '#3b8cff', d: '#1a4a9a' },
-  { round: 'Semi-final', n: 'Harbor Athletic', c: '#ffd23b', d: '#9a7a10' },
-  { round: 'FINAL', n: 'Northgate United', c: '#a03bff', d: '#4a1a8a' },
+  { round: 'Quarter-final', name: 'Riverside Rovers', color: '#3b8cff', dark: '#1a4a9a' },
+  { round: 'Semi-final', name: 'Harbor Athletic', color: '#ffd23b', dark: '#9a7a10' },
+  { round: 'FINAL', name: 'Northgate United', color: '#a03bff', dark: '#4a1a8a' },
 ]
 
 export type Ball = Point & {
@@ -253,7 +253,7 @@ export function decided({ kicksMe, kicksThem }: Pick<Game, 'kicksMe' | 'kicksThe
 
 function endMatch(game: Game, chance: Chance): Event[] {
   const score = `${goals(game.kicksMe)}–${goals(game.kicksThem)}`
-  if (decided(game) < 0) return [{ kind: 'lost', text: `Knocked out by ${TEAMS[game.match].n} (${score}).` }]
+  if (decided(game) < 0) return [{ kind: 'lost', text: `Knocked out by ${TEAMS[game.match].name} (${score}).` }]
   if (game.match === TEAMS.length - 1) return [{ kind: 'champion' }]
   Object.assign(game, { match: game.match + 1, turn: 0, kicksMe: [], kicksThem: [] })
   startTurn(game, chance)

@@ -140,17 +140,17 @@ function paintWires(ctx: Ctx) {
 /** The wall and the board, the bed `hl` lit. */
 export function drawBoard(ctx: Ctx, hl?: Hit) {
   paste(ctx, scene(), 0, 0)
-  if (!hl?.n) return
+  if (!hl?.number) return
   const { bull, outer, tIn, tOut, dIn, dOut } = RADII
   const white = 'rgba(255,255,255,0.45)'
-  if (hl.n === 25) {
+  if (hl.number === 25) {
     ctx.fillStyle = white
-    return disc(ctx, CENTRE.x, CENTRE.y, hl.m === 2 ? bull : outer)
+    return disc(ctx, CENTRE.x, CENTRE.y, hl.times === 2 ? bull : outer)
   }
-  const i = ORDER.indexOf(hl.n)
+  const i = ORDER.indexOf(hl.number)
   const sector = (r0: number, r1: number, color: string) => ann(ctx, r0, r1, startOf(i), startOf(i + 1), color)
-  if (hl.m === 3) sector(tIn, tOut, white)
-  else if (hl.m === 2) sector(dIn, dOut, white)
+  if (hl.times === 3) sector(tIn, tOut, white)
+  else if (hl.times === 2) sector(dIn, dOut, white)
   else {
     sector(outer, tIn, 'rgba(255,225,90,0.26)')
     sector(tOut, dIn, 'rgba(255,225,90,0.26)')

@@ -10,7 +10,7 @@ const SIDES = ['#4aa3ff', '#ff5a4f']
 const GREY = '#a9a09a'
 
 /** Doubles and trebles stand out. */
-export const hitColor = ({ m }: Hit) => (m === 3 ? YELLOW : m === 2 ? GREEN : '#ffffff')
+export const hitColor = ({ times }: Hit) => (times === 3 ? YELLOW : times === 2 ? GREEN : '#ffffff')
 
 export function panelBox(ctx: Ctx, x: number, y: number, w: number, h: number, color: string) {
   fillBox(ctx, x, y, w, h, 12, color)
@@ -37,8 +37,8 @@ function drawSide(env: Env, { avg, cur, opp, phase, rem }: Match, who: Who, y: n
   const { name, icon } = who ? OPP[opp] : { name: 'You', icon: '🧑' }
   text(`${icon} ${name}`, 604, y + 20, 15, '#ffffff', 'left')
   text(rem[who], 689, y + 58, 46)
-  const { pts, n } = avg[who]
-  text(`3-dart avg ${n ? ((3 * pts) / n).toFixed(1) : '—'}`, 689, y + 92, 12, '#d8cfc6')
+  const { points, darts } = avg[who]
+  text(`3-dart avg ${darts ? ((3 * points) / darts).toFixed(1) : '—'}`, 689, y + 92, 12, '#d8cfc6')
 }
 
 function drawTurn(env: Env, match: Match) {

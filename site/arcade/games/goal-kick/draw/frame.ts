@@ -32,7 +32,7 @@ const GOLD = '#ffd34d'
 const RED = '#ff6b6b'
 const BLUE = '#8fd3ff'
 const GREEN = '#5dff8a'
-const MY_KIT: Kit = { c: '#ff8a1a', d: '#9a4a08' }
+const MY_KIT: Kit = { color: '#ff8a1a', dark: '#9a4a08' }
 const BAR = { x: 470, y: 434, w: 22, h: 120 }
 /** The woodwork's half width and the ball's: how near a ball that misses must be to strike it. */
 const WOOD = 11
@@ -136,7 +136,7 @@ export function draw(env: Env, game: Game, view: View) {
   const { phase, ball, keeper } = game
   const team = TEAMS[game.match]
   const keeping = !myTurn(game)
-  drawStadium(ctx, view.t, team.c, view.joy, phase === 'result')
+  drawStadium(ctx, view.t, team.color, view.joy, phase === 'result')
 
   const { rest } = view
   if (rest?.behind) drawBall(ctx, rest, rest.ground + 8, view.rot)
@@ -196,7 +196,7 @@ function panel(ctx: Ctx, x: number, y: number, w: number, h: number) {
 function drawScores(env: Env, game: Game) {
   const { ctx, text } = env
   const { kicksMe, kicksThem } = game
-  const { n, c } = TEAMS[game.match]
+  const { name, color } = TEAMS[game.match]
   const dots = Math.max(KICKS, kicksMe.length, kicksThem.length)
   const gap = Math.min(20, 100 / (dots - 1))
   const row = (y: number, name: string, kicks: boolean[], color: string) => {
@@ -209,8 +209,8 @@ function drawScores(env: Env, game: Game) {
   }
   panel(ctx, 8, 8, 260, 90)
   text(`GOAL KICK · Match ${game.match + 1}/${TEAMS.length}`, 20, 26, 17, GOLD, 'left')
-  row(52, 'You', kicksMe, MY_KIT.c)
-  row(79, n.split(' ')[0], kicksThem, c)
+  row(52, 'You', kicksMe, MY_KIT.color)
+  row(79, name.split(' ')[0], kicksThem, color)
   panel(ctx, 640, 8, 152, 40)
   textIn(env, 128, myTurn(game) ? 'YOU SHOOT' : 'YOU KEEP', 716, 29, 20, myTurn(game) ? GOLD : BLUE)
 }
@@ -224,7 +224,7 @@ function drawWords(env: Env, game: Game, view: View) {
     panel(ctx, 240, 330, 320, 88)
     ctx.globalAlpha = 1
     fadingText(env, view.banner, team.round, 400, 358, 30, GOLD)
-    fadingText(env, view.banner, `vs ${team.n}`, 400, 394, 21, '#fff')
+    fadingText(env, view.banner, `vs ${team.name}`, 400, 394, 21, '#fff')
   } else if (phase === 'aim') {
     const help = 'Aim with mouse/arrows · hold & release to kick — too much power flies over!'
     helpStrip(env, view.hint, help, 576)

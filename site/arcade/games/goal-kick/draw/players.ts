@@ -6,7 +6,7 @@ import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
 import { GY1, HOME, SPOT } from '../rules'
 
-export type Kit = { c: string; d: string }
+export type Kit = { color: string; dark: string }
 
 const SKIN = '#eab48a'
 
@@ -15,7 +15,7 @@ function shadow(ctx: Ctx, x: number, y: number, rx: number, ry: number) {
 }
 
 /** The body follows the hands: it stands between them and home, and leans into the dive. */
-export function drawKeeper(ctx: Ctx, hands: Point, { c, d }: Kit, t: number) {
+export function drawKeeper(ctx: Ctx, hands: Point, { color, dark }: Kit, t: number) {
   const dx = hands.x - HOME.x
   const dy = hands.y - HOME.y
   const dive = Math.min(1, Math.hypot(dx, dy) / 150)
@@ -37,14 +37,14 @@ export function drawKeeper(ctx: Ctx, hands: Point, { c, d }: Kit, t: number) {
   for (const leg of [-1, 1]) {
     const knee = leg * lerp(15, leg === side ? 20 : 6, dive)
     const foot = { x: leg * lerp(19, leg === side ? 6 : 9, dive), y: lerp(62, leg === side ? 44 : 64, dive) }
-    line(ctx, d, 15, 8 * leg, 22, knee, 42)
+    line(ctx, dark, 15, 8 * leg, 22, knee, 42)
     line(ctx, SKIN, 10, knee, 42, (knee + foot.x) / 2, (42 + foot.y) / 2)
-    line(ctx, c, 10, (knee + foot.x) / 2, (42 + foot.y) / 2, foot.x, foot.y - 4)
+    line(ctx, color, 10, (knee + foot.x) / 2, (42 + foot.y) / 2, foot.x, foot.y - 4)
     line(ctx, '#15181f', 9, foot.x - 2, foot.y, foot.x + 4 * leg, foot.y)
   }
-  fillBox(ctx, -17, 10, 34, 20, 7, d)
-  fillBox(ctx, -19, -30, 38, 48, 12, c)
-  fillBox(ctx, -19, -6, 38, 7, 2, d)
+  fillBox(ctx, -17, 10, 34, 20, 7, dark)
+  fillBox(ctx, -19, -30, 38, 48, 12, color)
+  fillBox(ctx, -19, -6, 38, 7, 2, dark)
   ctx.fillStyle = SKIN
   ctx.fillRect(-5, -37, 10, 10)
   disc(ctx, 0, -47, 13)
@@ -68,15 +68,15 @@ export function drawKeeper(ctx: Ctx, hands: Point, { c, d }: Kit, t: number) {
       x: (from.x + to.x) / 2 + lerp(13, 5, dive) * arm * cos,
       y: (from.y + to.y) / 2 + lerp(9, 0, dive) + 5 * arm * sin,
     }
-    line(ctx, d, 14, from.x, from.y, elbow.x, elbow.y, to.x, to.y)
-    line(ctx, c, 11, from.x, from.y, elbow.x, elbow.y, to.x, to.y)
+    line(ctx, dark, 14, from.x, from.y, elbow.x, elbow.y, to.x, to.y)
+    line(ctx, color, 11, from.x, from.y, elbow.x, elbow.y, to.x, to.y)
     disc(ctx, to.x, to.y, 10.5, '#aab4c4')
     disc(ctx, to.x, to.y - 1, 9, '#fff')
   }
 }
 
 /** Seen from behind as he runs in; `run` goes from 0 to 1, `kicked` is the time since he has met the ball. */
-export function drawKicker(ctx: Ctx, { c, d }: Kit, run: number, kicked: number, t: number) {
+export function drawKicker(ctx: Ctx, { color, dark }: Kit, run: number, kicked: number, t: number) {
   const x = lerp(250, SPOT.x - 46, run) + 26 * Math.min(1, 3 * kicked)
   const y = lerp(640, SPOT.y + 34, run)
   const stride = kicked ? 0 : Math.sin(15 * t)
@@ -92,19 +92,19 @@ export function drawKicker(ctx: Ctx, { c, d }: Kit, run: number, kicked: number,
     const reach = leg > 0 ? 26 * swing : 0
     const foot = { x: 10 * leg + reach, y: -lift }
     const knee = { x: 13 * leg + 0.5 * reach, y: -33 - 0.35 * lift }
-    line(ctx, d, 17, 8 * leg, -62, knee.x, knee.y - 6)
+    line(ctx, dark, 17, 8 * leg, -62, knee.x, knee.y - 6)
     line(ctx, SKIN, 11, knee.x, knee.y, (knee.x + foot.x) / 2, (knee.y + foot.y) / 2)
-    line(ctx, c, 11, (knee.x + foot.x) / 2, (knee.y + foot.y) / 2, foot.x, foot.y - 5)
+    line(ctx, color, 11, (knee.x + foot.x) / 2, (knee.y + foot.y) / 2, foot.x, foot.y - 5)
     line(ctx, '#f4f4f4', 9, foot.x - 2, foot.y - 2, foot.x + 4, foot.y - 3)
   }
   for (const arm of [-1, 1]) {
     const pump = kicked ? -16 * swing : 14 * stride * arm
-    line(ctx, c, 11, 18 * arm, -106, 29 * arm, -92 + 0.4 * pump)
+    line(ctx, color, 11, 18 * arm, -106, 29 * arm, -92 + 0.4 * pump)
     line(ctx, SKIN, 9, 29 * arm, -92 + 0.4 * pump, 33 * arm, -76 + pump)
   }
-  fillBox(ctx, -19, -76, 38, 22, 8, d)
-  fillBox(ctx, -22, -118, 44, 50, 13, c)
-  ctx.fillStyle = d
+  fillBox(ctx, -19, -76, 38, 22, 8, dark)
+  fillBox(ctx, -22, -118, 44, 50, 13, color)
+  ctx.fillStyle = dark
   ctx.font = '900 27px system-ui, sans-serif'
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
