@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { finite } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
@@ -13,10 +13,13 @@ const WORDS: Record<PowerKind, string> = { jet: 'JETPACK!', shield: 'BUBBLE SHIE
 const GOLD = '#ffd36b'
 
 function create(env: Env): GameInstance {
-  const { fx, sfx, keys, pointer, W, H } = env
+  const { fx, sfx, keys, W, H } = env
   const game = newGame(env)
-  const view = makeView(env, Math.floor(finite(env.load('bestHeight'), 0, 0)))
+  const best = makeBest(env, 'bestHeight')
+  const view = makeView(env, Math.floor(best.value))
   const draw = makePainter(env)
+  /** The side that each finger holds; the first to come down is the first here. */
+  const fingers = new Map<number, -1 | 1>()
   env.setStatus('Climb as high as you can!')
 
   function tell(event: Event) {
@@ -69,25 +72,23 @@ function create(env: Env): GameInstance {
         sfx('die')
         fx.shake(10, 0.4)
         fx.flash('#ff4757', 0.2)
-        if (game.best > view.record) env.save('bestHeight', game.best)
+        best.beat(game.best)
         return
       case 'over':
         return env.gameOver(game.end)
     }
   }
 
-  /** A finger on one side of the screen wins over the keys. */
+  /** A finger on one side of the screen wins over the keys; when it lifts, the next one steers. */
   function steering(): number {
-    if (pointer.down) return pointer.x < W / 2 ? -1 : 1
-    return arrows(keys).x
+    const [side = arrows(keys).x] = fingers.values()
+    return side
   }
 
   return {
     update(dt) {
       inFrames(dt, frame => {
-        const events = step(game, frame, steering(), env)
-        for (const event of events) tell(event)
-        return events.at(-1)?.kind !== 'over'
+        for (const event of step(game, frame, steering(), env)) tell(event)
       })
       advance(view, game, dt, env)
       if (game.falling) return
@@ -101,6 +102,10 @@ function create(env: Env): GameInstance {
       env.setStatus([`Height ${game.best}`, ...on].join('  •  '))
     },
     draw: () => draw(game, view),
+    pointer(type, x, _y, { pointerId: id }) {
+      if (type === 'up') fingers.delete(id)
+      else if (type === 'down' || fingers.has(id)) fingers.set(id, x < W / 2 ? -1 : 1)
+    },
     decided: () => game.falling,
   }
 }

@@ -98,6 +98,7 @@ export function newGame(chance: Chance): Game {
 /** Lets `dt` seconds pass; `dir` steers to the left (-1), to the right (1) or not at all. */
 export function step(game: Game, dt: number, dir: number, chance: Chance): Event[] {
   const { frog } = game
+  if (game.falling && game.fallT <= 0) return []
   game.camY += (game.camT - game.camY) * closing(9, dt)
   if (game.falling) {
     game.fallT -= dt

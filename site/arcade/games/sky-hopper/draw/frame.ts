@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
 import { fillBox } from '../../../kit/basics/draw'
+import { textIn, textWidth } from '../../../kit/basics/text'
 import { drawCoin } from '../../../kit/paint/coin'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { coinRate, type Game, JET_TIME, MAGNET_TIME, score } from '../rules'
@@ -37,7 +38,7 @@ export function makePainter(env: Env) {
     panel(W - 220, 8, 210, 46)
     text(`${best} m`, W - 20, 24, 20, '#fff', 'right')
     const ofBest = record ? `  ·  best ${Math.max(record, best)} m` : ''
-    text(`score ${score(game)}${ofBest}`, W - 20, 43, 13, '#cfe0f5', 'right')
+    textIn(env, 192, `score ${score(game)}${ofBest}`, W - 20, 43, 13, '#cfe0f5', 'right')
     const track = H - 140
     fillBox(ctx, W - 14, 70, 6, track, 3, 'rgba(8,14,40,0.45)')
     const done = (track * (best % 1000)) / 1000
@@ -50,7 +51,7 @@ export function makePainter(env: Env) {
     const { jet, magnet, shield, hop, coinStreak } = game
     let y = 14
     const row = (str: string, color: string, size = 13, left?: number) => {
-      panel(8, y - 9, (left === undefined ? 20 : 112) + 0.66 * size * str.length, 19)
+      panel(8, y - 9, left === undefined ? textWidth(ctx, str, size) + 18 : 170, 19)
       text(str, 16, y + 1, size, color, 'left')
       if (left !== undefined) {
         fillBox(ctx, 92, y - 4, 78, 8, 4, 'rgba(255,255,255,0.18)')
