@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, type Dir, DOWN, LEFT, mainAxis, RIGHT, UP } from '../../kit/play/steer'
@@ -20,8 +20,8 @@ const GAINS: Record<ItemKind, string> = { bomb: '+1 Bomb', range: 'Range up', sp
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, pointer, W, H } = env
   const game = newGame(env)
-  const bestLevel = () => whole(env.load('bestLevel'), 1, 1)
-  const view = makeView(env, bestLevel())
+  const best = makeBest(env, 'bestLevel')
+  const view = makeView(env, best.value)
   const { player } = game
   /** Does the held pointer lead the player? */
   let leading = false
@@ -30,7 +30,7 @@ function create(env: Env): GameInstance {
     switch (event.kind) {
       case 'level':
         startLevel(view, game)
-        if (game.level > bestLevel()) env.save('bestLevel', game.level)
+        if (game.level > 1) best.beat(game.level)
         return env.setStatus(`Level ${game.level} — defeat ${event.blobs} blobs, then find the exit`)
       case 'dropped':
         view.hintT = Math.min(view.hintT, 1)
@@ -100,7 +100,6 @@ function create(env: Env): GameInstance {
         const dir = wanted()
         if (dir) view.hintT = Math.min(view.hintT, 2.5)
         step(game, part, dir, env)
-        return !game.over
       })
       show()
     },
@@ -109,14 +108,18 @@ function create(env: Env): GameInstance {
       // Held, the key goes on dropping: a walking player lays a row.
       if (down && ['Space', 'KeyX', 'Enter'].includes(code)) place(game)
     },
-    pointer(type, x, y) {
-      if (type === 'up') leading = false
+    pointer(type, x, y, { pointerId }) {
+      // While one finger leads the player, a tap of another drops a bomb wherever it lands.
+      if (pointerId !== pointer.id) {
+        if (type === 'down') place(game)
+      } else if (type === 'up') leading = false
       else if (type === 'move') leading ||= pointer.down
       else {
         leading = Math.hypot(x - px(player.x), y - py(player.y)) >= TAP
         if (!leading) place(game)
       }
     },
+    decided: () => game.deadT > 0 && game.lives === 1,
   }
 }
 

@@ -136,6 +136,7 @@ function respawn({ player }: Game, inv: number) {
 /** Lets `dt` seconds pass. `dir`: where the player wants to go. */
 export function step(game: Game, dt: number, dir: Dir | undefined, chance: Chance) {
   const { player } = game
+  if (game.over) return
   if (game.clearT > 0) {
     game.clearT -= dt
     if (game.clearT > 0) return

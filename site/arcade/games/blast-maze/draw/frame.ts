@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
 import { type Ctx, fillBox, makeCanvas, type Picture, paste, stroke, upright } from '../../../kit/basics/draw'
+import { textIn } from '../../../kit/basics/text'
 import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
 import { CRATE, cellsOf, DIRS } from '../board'
@@ -98,7 +99,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   const { env, banner, bestLevel, hintT } = view
   const { W, H, text } = env
   stamp(ctx, 'hud', W, TOP, own => paintStrip(own, W), W / 2, TOP / 2)
-  text('BLAST MAZE', 16, 31, 22, '#ff8a5d', 'left')
+  textIn(env, 150, 'BLAST MAZE', 16, 31, 22, '#ff8a5d', 'left')
   text(`Level ${game.level}`, 178, 31, 17, '#fff', 'left')
   text(`💣 ${game.maxBombs}`, 299, 31, 17)
   text(`🔥 ${game.range}`, 364, 31, 17)
