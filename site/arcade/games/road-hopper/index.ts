@@ -1,9 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
-import type { Point } from '../../kit/basics/geometry'
-import { whole } from '../../kit/basics/saved'
+import { apart, type Point } from '../../kit/basics/geometry'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
-import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
+import { type Dir, dirOf, mainAxis, UP } from '../../kit/play/steer'
+import { makeTouches } from '../../kit/play/touches'
 import { advanceView, drawGame, makeView, rowY, say } from './draw/frame'
 import { type Event, hop, mult, newGame, SLOTS, step } from './rules'
 
@@ -13,8 +14,10 @@ const TAP = 20
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const game = newGame(env)
-  const view = makeView(env, whole(env.load('bestLevel'), 1, 1))
-  let press: (Point & { id: number }) | undefined
+  const best = makeBest(env, 'bestLevel')
+  const view = makeView(env, best.value)
+  /** Where each finger came down. */
+  const touches = makeTouches<Point>()
 
   function showStatus() {
     const streak = game.streak > 0 ? ` · Streak x${mult(game.streak)}` : ''
@@ -62,10 +65,7 @@ function create(env: Env): GameInstance {
         sfx('win')
         fx.flash('#2ed573', 0.2)
         fx.shake(5, 0.25)
-        if (level > view.bestLevel) {
-          view.bestLevel = level
-          env.save('bestLevel', level)
-        }
+        best.beat(level)
         if (level === 3) say(view, 'Level 3 — beware the median snake!', 2.8)
         else say(view, `Level ${level}!  +${event.bonus}`, 2.2)
         return showStatus()
@@ -93,7 +93,6 @@ function create(env: Env): GameInstance {
       inFrames(dt, part => {
         step(game, part, env)
         show()
-        return !game.over
       })
     },
     draw: ctx => drawGame(ctx, game, view),
@@ -101,13 +100,16 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (down && dir) jump(dir)
     },
-    pointer(type, x, y, { pointerId: id, lost }) {
-      if (type === 'down') press = { x, y, id }
-      if (type !== 'up' || press?.id !== id) return
-      const from = Math.hypot(x - press.x, y - press.y) < TAP ? { x: game.critter.x, y: rowY(game.critter.row) } : press
-      press = undefined
-      // A tap right on the critter sends it ahead.
-      if (!lost) jump(mainAxis(x - from.x, y - from.y))
+    pointer(type, x, y, { pointerId: id, pointerType, lost }) {
+      if (type === 'down') touches.press(id, { x, y })
+      const start = type === 'up' && touches.release(id, lost)
+      if (!start) return
+      const end = { x, y }
+      const critter = { x: game.critter.x, y: rowY(game.critter.row) }
+      const from = apart(start, end) < TAP ? critter : start
+      // A tap on the critter sends it ahead; a fingertip never meets its very middle.
+      if (pointerType === 'touch' && from === critter && apart(critter, end) < TAP) jump(UP)
+      else jump(mainAxis(x - from.x, y - from.y))
     },
     decided: () => !game.lives,
   }

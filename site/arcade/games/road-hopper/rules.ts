@@ -178,6 +178,7 @@ function enter(game: Game, x: number, chance: Chance) {
 
 /** Lets `dt` seconds pass, at most a sixtieth. */
 export function step(game: Game, dt: number, chance: Chance) {
+  if (game.over) return
   const worldDt = game.slow > 0 ? 0.45 * dt : dt
   game.slow = Math.max(0, game.slow - dt)
   for (const lane of game.lanes) moveLane(lane, worldDt)

@@ -3,6 +3,7 @@ import { at, type Ctx, fillBox, oval, paste } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import { clamp, wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
+import { textIn } from '../../../kit/basics/text'
 import { drawFly, drawFrog, drawLog } from '../../../kit/paint/river'
 import { type Lane, sunk, type Thing, W, warned } from '../lanes'
 import { CELL, DYING, type Game, HOP, maxTime, mult, ROW_MEDIAN, ROW_START, SLOTS } from '../rules'
@@ -56,8 +57,8 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   // The bands lie on the ground: nothing that matters hides behind them.
   drawBand(ctx, ROW_MEDIAN, 2 * view.messageT, y => view.env.text(view.message, W / 2, y, 22, '#ffe48a'))
   drawBand(ctx, ROW_START, game.level === 1 ? view.hintT : 0, y => {
-    view.env.text(HINT[0], W / 2 - 28, y, 15, '#fff', 'right')
-    view.env.text(HINT[1], W / 2 + 28, y, 15, '#fff', 'left')
+    textIn(view.env, W / 2 - 38, HINT[0], W / 2 - 28, y, 15, '#fff', 'right')
+    textIn(view.env, W / 2 - 38, HINT[1], W / 2 + 28, y, 15, '#fff', 'left')
   })
   const { watch, snake } = game
   if (watch && (watch.t > 2 || Math.floor(8 * watch.t) % 2)) drawWatch(ctx, watch.x, rowY(ROW_MEDIAN), t)
