@@ -1,10 +1,10 @@
 /** How the rivals drive, and the player's kart after its finish. */
+import type { Helpers } from '../../contract'
 import { angleBetween, clamp } from '../../kit/basics/number'
 import type { Control, Kart } from './karts'
-import type { Chance } from './race'
 import { beside, sampleAt, type Track } from './tracks'
 
-export function think(kart: Kart, track: Track, dt: number, { rand }: Chance): Control {
+export function think(kart: Kart, track: Track, dt: number, { rand }: Pick<Helpers, 'rand'>): Control {
   const ahead = kart.idx + Math.max(6, Math.floor(Math.abs(kart.speed) / 30))
   const sample = sampleAt(track, ahead)
   const aim = beside(sample, kart.lane)

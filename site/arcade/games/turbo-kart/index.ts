@@ -1,11 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point } from '../../kit/basics/geometry'
 import { angleBetween, clamp } from '../../kit/basics/number'
-import { finite } from '../../kit/basics/saved'
 import { makeLadder } from '../../kit/levels/ladder'
+import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
-import { makeTouches } from '../../kit/play/touches'
 import { drawRace } from './draw/frame'
 import { CARDS, drawSelect } from './draw/select'
 import { advance, makeView, onScreen, type View } from './draw/view'
@@ -18,12 +17,10 @@ const ITEM_KEYS = ['KeyX', 'KeyE', 'ShiftLeft']
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, W, H } = env
   const ladder = makeLadder(env, TRACKS.length)
-  const bestTime = (i: number) => finite(env.load(`bestTime${i}`), 0, 0)
-  const bests = TRACKS.map((_, i) => bestTime(i))
+  const bests = TRACKS.map((_, i) => makeBest(env, `bestTime${i}`, 'lowest'))
   /** None while a circuit is being chosen. */
   let run: { race: Race; view: View } | undefined
-  const touches = makeTouches<'drive' | 'item'>()
-  /** Where the finger that drives is. */
+  /** Where the finger that drives is: the first to come down beside the item. */
   let aim: (Point & { id: number }) | undefined
 
   function start(i: number) {
@@ -35,7 +32,7 @@ function create(env: Env): GameInstance {
 
   function control({ race, view }: NonNullable<typeof run>): Control {
     const drift = !!keys.Space
-    if (aim && touches.holds('drive')) {
+    if (aim) {
       const [player] = race.karts
       const { x, y } = onScreen(view, env, player)
       const heading = Math.atan2(aim.y - y, aim.x - x)
@@ -87,7 +84,7 @@ function create(env: Env): GameInstance {
         const done = player.done!
         env.setScore(points(done))
         if (done.place < 3) ladder.reach(trackI + 2)
-        if (!bests[trackI] || done.time < bests[trackI]) env.save(`bestTime${trackI}`, done.time)
+        bests[trackI].beat(done.time)
         sfx(done.place ? 'score' : 'win')
         fx.flash(done.place ? '#ffffff' : '#ffd84f', 0.2)
         if (done.place) return
@@ -112,7 +109,6 @@ function create(env: Env): GameInstance {
       const hands = control(run)
       inFrames(dt, part => {
         step(race, part, hands, env)
-        return !race.over
       })
       advance(view, race, dt, env)
       for (const event of race.events.splice(0)) tell(event, run)
@@ -133,25 +129,18 @@ function create(env: Env): GameInstance {
       run.view.hintT = Math.min(run.view.hintT, 3)
       if (ITEM_KEYS.includes(code)) useItem(run.race, run.race.karts[0])
     },
-    pointer(type, x, y, { pointerId: id, lost }) {
+    pointer(type, x, y, { pointerId: id }) {
       if (!run) {
         const i = CARDS.findIndex(card => inside(card, x, y))
         if (type === 'down' && i >= 0) start(i)
         return
       }
-      if (type === 'up') {
-        touches.release(id, lost)
-        if (aim?.id === id) aim = undefined
-      } else if (type === 'move') {
-        if (aim?.id === id) aim = { x, y, id }
-      } else if (x > W - 90 && y < 90) {
-        touches.press(id, 'item')
-        useItem(run.race, run.race.karts[0])
-      } else {
-        touches.press(id, 'drive')
-        aim = { x, y, id }
-      }
+      if (type === 'down') {
+        if (x > W - 90 && y < 90) useItem(run.race, run.race.karts[0])
+        else aim ??= { x, y, id }
+      } else if (aim?.id === id) aim = type === 'move' ? { x, y, id } : undefined
     },
+    decided: () => !!run?.race.karts[0].done,
   }
 }
 

@@ -115,6 +115,7 @@ export const points = ({ time, place }: NonNullable<Kart['done']>) =>
 
 /** Lets `dt` seconds pass, at most a sixtieth. */
 export function step(race: Race, dt: number, control: Control, chance: Chance) {
+  if (race.over) return
   const { karts, track, events } = race
   const player = karts[0]
   for (const box of race.boxes) box.t = Math.max(0, box.t - dt)

@@ -1,7 +1,7 @@
 import type { Env } from '../../../contract'
 import { disc, fillBox } from '../../../kit/basics/draw'
 import { clamp } from '../../../kit/basics/number'
-import { fadingText } from '../../../kit/play/hud'
+import { textIn } from '../../../kit/basics/text'
 import { countShown, PLACES, type Race, standing } from '../race'
 import { LAPS } from '../tracks'
 import type { View } from './view'
@@ -18,10 +18,10 @@ export function drawHud(env: Env, race: Race, view: View) {
   const [player] = race.karts
   const place = standing(race).indexOf(player)
   panel(8, 8, 270, 64)
-  text(PLACES[place], 22, 41, 36, PLACE_COLORS[place], 'left')
+  textIn(env, 74, PLACES[place], 22, 41, 36, PLACE_COLORS[place], 'left')
   text(`Lap ${Math.min(LAPS, player.lap + 1)}/${LAPS}`, 104, 29, 17, '#fff', 'left')
   text(`${(player.done?.time ?? race.time).toFixed(1)}s`, 104, 53, 15, '#b9c4d6', 'left')
-  text(`${Math.max(0, Math.trunc(Math.round(player.speed) / 3))} km/h`, 266, 41, 17, '#7dffb0', 'right')
+  textIn(env, 82, `${Math.max(0, Math.trunc(Math.round(player.speed) / 3))} km/h`, 266, 41, 17, '#7dffb0', 'right')
 
   panel(W - 84, 8, 76, 76)
   text(player.item ? SIGNS[player.item] : '—', W - 46, player.item ? 39 : 46, 32)
@@ -42,7 +42,8 @@ export function drawHud(env: Env, race: Race, view: View) {
   if (race.count <= 3 && view.hintT > 0) {
     ctx.globalAlpha = Math.min(1, view.hintT)
     panel(8, H - 42, W - 192, 34)
-    fadingText(env, view.hintT, HINT, W / 2 - 88, H - 25, 14, '#fff')
+    textIn(env, W - 212, HINT, W / 2 - 88, H - 25, 14, '#fff')
+    ctx.globalAlpha = 1
   }
 }
 

@@ -2,6 +2,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, fillBox, painted, paste, stroke, wash } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
+import { textIn } from '../../../kit/basics/text'
 import { TRACKS } from '../tracks'
 
 export const CARDS: Rect[] = TRACKS.map((_, i) => ({ x: 70 + 230 * i, y: 220, w: 200, h: 230 }))
@@ -13,7 +14,7 @@ const backdrop = painted(800, 600, ctx => {
 })
 
 /** `bests` holds the best time of each circuit in seconds, 0 for none. */
-export function drawSelect(env: Env, open: number, bests: number[]) {
+export function drawSelect(env: Env, open: number, bests: { value: number }[]) {
   const { ctx, W, text } = env
   paste(ctx, backdrop(), 0, 0)
   text('🏎️ TURBO KART', W / 2, 110, 48, '#ff3b5c')
@@ -29,8 +30,10 @@ export function drawSelect(env: Env, open: number, bests: number[]) {
     drawOutline(ctx, i, free)
     fillBox(ctx, x + 8, y + 152, w - 16, 68, 10, 'rgba(0,0,0,0.4)')
     text(free ? name : '🔒 Locked', middle, y + 170, 19)
-    const best = bests[i] ? `Best ${bests[i].toFixed(1)}s` : `Press ${i + 1}`
-    text(free ? best : `Podium on ${TRACKS[i - 1].name}`, middle, y + 200, 14, free ? '#ffe48a' : '#c4c4c4')
+    const { value } = bests[i]
+    const own = value ? `Best ${value.toFixed(1)}s` : `Press ${i + 1}`
+    const note = free ? own : `Podium on ${TRACKS[i - 1].name}`
+    textIn(env, w - 32, note, middle, y + 200, 14, free ? '#ffe48a' : '#c4c4c4')
   })
 }
 
