@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { FLY_KEYS, holding } from '../../kit/play/steer'
 import { makePainter } from './draw/frame'
@@ -9,9 +9,9 @@ import { type Event, metres, newGame, RIVER, score, step } from './rules'
 
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
-  const best = () => whole(env.load('best'), 0)
+  const best = makeBest(env, 'best')
   const game = newGame(env)
-  const view = makeView(best())
+  const view = makeView(best.value)
   const draw = makePainter(env)
   /** A pause takes the key or the finger away, but not the rope: that hangs on until the player lets go. */
   let held = false
@@ -43,7 +43,7 @@ function create(env: Env): GameInstance {
         sfx('die')
         fx.shake(10, 0.4)
         fx.burst(px - camX, RIVER, ['#59d4ff', '#bff0ff', '#fff'], 30, 260)
-        if (metres(game) > best()) env.save('best', metres(game))
+        best.beat(metres(game))
         return
       case 'over':
         return env.gameOver(`Into the canyon! ${metres(game)} m, ${plural(game.starsGot, 'star')}.`)
@@ -54,9 +54,7 @@ function create(env: Env): GameInstance {
     update(dt) {
       held = holding(env) || (held && !!game.rope)
       inFrames(dt, frame => {
-        const events = step(game, frame, held, env)
-        for (const event of events) tell(event)
-        return events.at(-1)?.kind !== 'over'
+        for (const event of step(game, frame, held, env)) tell(event)
       })
       advance(view, game, dt)
       if (score(game) !== env.getScore()) env.setScore(score(game))
@@ -65,8 +63,8 @@ function create(env: Env): GameInstance {
     key(code, _down, { lost }) {
       if (!lost && FLY_KEYS.includes(code)) held = holding(env)
     },
-    pointer(type) {
-      if (type === 'up') held = holding(env)
+    pointer(type, _x, _y, { lost }) {
+      if (type === 'up' && !lost) held = holding(env)
     },
     decided: () => game.dead,
   }

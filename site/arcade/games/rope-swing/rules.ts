@@ -81,6 +81,7 @@ export function target({ anchors, px, py }: Game): Hook | undefined {
 
 /** Lets `dt` seconds pass, a sixtieth at most. */
 export function step(game: Game, dt: number, held: boolean, chance: Chance): Event[] {
+  if (game.dead && game.deadT <= 0) return []
   game.t += dt
   sway(game, game.t)
   if (game.dead) return sink(game, dt)

@@ -2,6 +2,7 @@ import type { Env } from '../../../contract'
 import { disc, fillBox, line, starPath, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
+import { textIn } from '../../../kit/basics/text'
 import { drawTrail, glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import type { Hook } from '../jungle'
@@ -103,7 +104,7 @@ export function makePainter(env: Env) {
     ctx.globalAlpha = Math.min(1, view.hintT)
     fillBox(ctx, (W - 520) / 2, 490, 520, 50, 12, 'rgba(10,14,28,0.8)')
     HELP.forEach((line, i) => {
-      text(line, W / 2, 505 + 21 * i, 17, i ? '#ffe9a8' : '#fff')
+      textIn(env, 496, line, W / 2, 505 + 21 * i, 17, i ? '#ffe9a8' : '#fff')
     })
     ctx.globalAlpha = 1
   }
