@@ -107,7 +107,6 @@ function create(env: Env): GameInstance {
       view.t += dt
       if (!game) return
       view.hintT -= dt
-      if (!pointer.down) led = undefined
       // A pointer that the miner has come to leads him on as before.
       if (led) led = toPointer(game) ?? led
       if (advance(game, dt, held ?? led ?? tapped)) tapped = undefined
@@ -144,6 +143,7 @@ function create(env: Env): GameInstance {
         if (type === 'down') tapped = led
       }
     },
+    decided: () => !!game && (game.deadT > 0 ? game.lives === 1 : game.clearT > 0 && game.cave === LEVELS.length - 1),
   }
 }
 

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point } from '../../kit/basics/geometry'
 import { makeLadder } from '../../kit/levels/ladder'
-import { makeScreens } from '../../kit/levels/screens'
+import { makeScreens } from '../../kit/menu/screens'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { dirOf } from '../../kit/play/steer'
@@ -96,10 +96,7 @@ function create(env: Env): GameInstance {
       const running = game
       if (!running) return
       inFrames(dt, frame => {
-        const events = step(running, frame, env)
-        for (const event of events) tell(event, running)
-        const last = events.at(-1)?.kind
-        return last !== 'won' && last !== 'over'
+        for (const event of step(running, frame, env)) tell(event, running)
       })
       advance(view, running, dt)
     },
@@ -130,7 +127,7 @@ function create(env: Env): GameInstance {
       sel = box
       start(box + 1)
     },
-    decided: () => game?.lives === 0,
+    decided: () => !!game && (!game.lives || (game.state === 'clear' && game.level === LEVELS)),
   }
 }
 

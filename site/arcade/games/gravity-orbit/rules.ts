@@ -30,6 +30,8 @@ export type Game = System & {
   state: 'play' | 'clear'
   level: number
   lives: number
+  /** Won or lost, and its last pictures have been seen. */
+  over: boolean
   ship: Ship
   /** The world's y at the top of the screen. */
   camY: number
@@ -54,6 +56,7 @@ export function newGame(level: number, chance: Chance): Game {
     state: 'play',
     level,
     lives: LIVES,
+    over: false,
     ship: { x: 0, y: 0, vx: 0, vy: 0, home: 0, ang: 0, rad: 0, dir: 1, fly: false, flyT: 0, dead: false },
     camY: 0,
     t: 0,
@@ -101,6 +104,7 @@ export function launch({ state, ship, level }: Game): boolean {
 /** Lets `dt` seconds pass. */
 export function step(game: Game, dt: number, chance: Chance): Event[] {
   const { ship } = game
+  if (game.over) return []
   game.t += dt
   game.invT -= dt
   turn(game, game.t, dt)
@@ -126,7 +130,8 @@ export function step(game: Game, dt: number, chance: Chance): Event[] {
 function cleared(game: Game, dt: number, chance: Chance): Event[] {
   game.clearT -= dt
   if (game.clearT > 0) return []
-  if (game.level === LEVELS) return [{ kind: 'won' }]
+  game.over = game.level === LEVELS
+  if (game.over) return [{ kind: 'won' }]
   game.level++
   game.state = 'play'
   Object.assign(game, build(game.level, chance))
@@ -137,7 +142,8 @@ function cleared(game: Game, dt: number, chance: Chance): Event[] {
 function mourn(game: Game, dt: number): Event[] {
   game.deadT -= dt
   if (game.deadT > 0) return []
-  if (!game.lives) return [{ kind: 'over' }]
+  game.over = !game.lives
+  if (game.over) return [{ kind: 'over' }]
   park(game, game.ship.home, -Math.PI / 2)
   game.invT = 1.5
   return [{ kind: 'again' }]
