@@ -2,6 +2,7 @@ import type { Env } from '../../contract'
 import { disc, fillBox, line, polygon, ring, stops, stroke } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { clamp, wrap } from '../../kit/basics/number'
+import { textIn } from '../../kit/basics/text'
 import { glow } from '../../kit/paint/light'
 import { fadingText } from '../../kit/play/hud'
 import { type Cave, type Crystal, H, type Orb, STEP } from './cave'
@@ -321,8 +322,8 @@ export function makePainter(env: Env) {
     fillBox(ctx, 150, 356, 500, 132, 18, 'rgba(5,8,20,0.78)')
     stroke(ctx, zone.edge, 2)
     text('CAVE FLYER', W / 2, 390, 32, zone.edge)
-    text('Hold Space / mouse / touch to rise — release to fall', W / 2, 428, 17)
-    text('Grab gems in a row for a multiplier · skim walls to graze', W / 2, 458, 14, '#b9c8e6')
+    textIn(env, 476, 'Hold Space / mouse / touch to rise — release to fall', W / 2, 428, 17)
+    textIn(env, 476, 'Grab gems in a row for a multiplier · skim walls to graze', W / 2, 458, 14, '#b9c8e6')
   }
 
   return function draw(game: Game, view: View, thrusting: boolean) {

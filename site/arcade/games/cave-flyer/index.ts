@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { FLY_KEYS, holding } from '../../kit/play/steer'
 import { advance, makePainter, makeView, zoneOf } from './draw'
@@ -8,7 +8,8 @@ import { type Event, metres, newGame, pace, SHIP_X, score, step } from './rules'
 function create(env: Env): GameInstance {
   const { fx, sfx, W } = env
   const game = newGame(env)
-  const view = makeView(env, whole(env.load('bestM'), 0))
+  const best = makeBest(env, 'bestM')
+  const view = makeView(env, best.value)
   const draw = makePainter(env)
 
   function tell(event: Event) {
@@ -59,7 +60,7 @@ function create(env: Env): GameInstance {
         fx.flash('#ff8a4a', 0.18)
         fx.burst(SHIP_X, y, ['#ff8a2b', '#fff0a8', '#d8414f'], 34, 340)
         fx.burst(SHIP_X, y, ['#eef4ff', '#8a98b8'], 16, 200, { life: 1, shape: 'square' })
-        if (metres(game) > view.bestM) env.save('bestM', metres(game))
+        best.beat(metres(game))
         return
       case 'over':
         return env.gameOver(`Crashed after ${metres(game)} m in ${zone.name}`)
@@ -77,9 +78,7 @@ function create(env: Env): GameInstance {
     update(dt) {
       const held = holding(env)
       inFrames(dt, frame => {
-        const events = step(game, frame, held, env)
-        for (const event of events) tell(event)
-        return events.at(-1)?.kind !== 'over'
+        for (const event of step(game, frame, held, env)) tell(event)
       })
       advance(view, game, dt)
       if (score(game) !== env.getScore()) env.setScore(score(game))

@@ -119,6 +119,7 @@ export function clearance(
 /** Lets `dt` seconds pass. */
 export function step(game: Game, dt: number, held: boolean, chance: Chance): Event[] {
   const { cave, ship } = game
+  if (game.dead && game.deadT <= 0) return []
   game.t += dt
   if (game.dead) {
     game.deadT -= dt

@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
+import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { FLY_KEYS as JUMP_KEYS } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
@@ -13,7 +14,8 @@ const WORDS: Record<Power, string> = { shield: 'SHIELD!', magnet: 'GEM MAGNET!',
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, W, H } = env
   const game = newGame()
-  const view = makeView(env, whole(env.load('bestRun'), 0))
+  const best = makeBest(env, 'bestRun')
+  const view = makeView(env, best.value)
   const draw = makePainter(env)
   const touches = makeTouches<'jump' | 'duck'>()
 
@@ -48,7 +50,7 @@ function create(env: Env): GameInstance {
         const { color } = POWERS[event.power]
         sfx('win')
         fx.burst(PX, y - 26, [color, '#fff'], 16, 200, { gravity: 0, life: 0.4 })
-        return fx.text(PX + 50, y - 74, WORDS[event.power], color, 22)
+        return floatNear(env, PX + 50, y - 74, WORDS[event.power], color, 22)
       }
       case 'passed':
         return fx.text(PX, y - 66, `${event.by.kind === 'bird' ? 'DODGE' : 'HOP'} +${event.points}`, '#fff', 18)
@@ -66,13 +68,11 @@ function create(env: Env): GameInstance {
 
   function crash() {
     const m = metres(game)
-    const isRecord = m > view.record
     sfx('hit')
     fx.burst(PX, game.y - 24, ['#e2703a', '#fff0d8', '#d6a46b'], 30, 280)
     fx.shake(10, 0.4)
     fx.flash('#ff3030', 0.2)
-    if (isRecord) env.save('bestRun', m)
-    env.gameOver(`Ran ${m} m${isRecord ? ' — new distance record!' : ''}`)
+    env.gameOver(`Ran ${m} m${best.beat(m) ? ' — new distance record!' : ''}`)
   }
 
   const held = () => ({
@@ -86,7 +86,6 @@ function create(env: Env): GameInstance {
         const events = step(game, frame, held(), env)
         if (game.score !== env.getScore()) env.setScore(game.score)
         for (const event of events) tell(event)
-        return !game.dead
       })
       advance(view, game, dt, env)
     },

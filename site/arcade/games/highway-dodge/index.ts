@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
-import { finite } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
@@ -14,7 +14,8 @@ const POWER_TEXTS = { shield: 'SHIELD!', nitro: 'NITRO! SMASH THROUGH!', magnet:
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, W, H } = env
   const game = newGame()
-  const view = makeView(env, finite(env.load('bestKm'), 0, 0))
+  const best = makeBest(env, 'bestKm')
+  const view = makeView(env, best.value)
   const { me } = game
   let target: Point | undefined
 
@@ -83,7 +84,7 @@ function create(env: Env): GameInstance {
         fx.burst(me.x, me.y, ['#ffd32a', '#ff6b1a'], 30, 220, { gravity: -60, size: 7 })
         fx.shake(10 + Math.min(10, game.speed / 80), 0.6)
         fx.flash('#ff3030', 0.2)
-        if (km(game) > view.bestKm) env.save('bestKm', km(game))
+        best.beat(km(game))
         return
       case 'over':
         return env.gameOver(event.text)
@@ -99,7 +100,6 @@ function create(env: Env): GameInstance {
       const hands = { steer, boost, brake: keys.ArrowDown || keys.KeyS, target }
       inFrames(dt, part => {
         for (const event of step(game, part, hands, env)) tell(event)
-        return !game.over
       })
       if (game.over) return
       advance(view, game, dt, env)

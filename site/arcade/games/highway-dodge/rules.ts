@@ -114,6 +114,7 @@ export function newGame(): Game {
 /** Lets `dt` seconds pass, at most a sixtieth. */
 export function step(game: Game, dt: number, hands: Hands, chance: Chance): Event[] {
   const events: Event[] = []
+  if (game.over) return events
   game.t += dt
   if (game.crashT !== undefined) {
     game.crashT -= dt

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { holding } from '../../kit/play/steer'
 import { makePainter } from './draw/frame'
@@ -12,9 +12,9 @@ const THRUST_BEAT = 0.18
 
 function create(env: Env): GameInstance {
   const { fx, sfx, W } = env
-  const bestDist = () => whole(env.load('bestDist'), 0)
+  const best = makeBest(env, 'bestDist')
   const game = newGame()
-  const view = makeView(bestDist())
+  const view = makeView(best.value)
   const draw = makePainter(env)
   /** Counts down only while the jet is on. */
   let thrustSnd = 0
@@ -52,7 +52,7 @@ function create(env: Env): GameInstance {
         fx.flash('#ffffff', 0.2)
         return fx.burst(PX, y, ['#ff9df0', '#fff', '#ffd84f'], 30, 320, { shape: 'spark' })
       case 'over':
-        if (metres(game) > bestDist()) env.save('bestDist', metres(game))
+        best.beat(metres(game))
         return env.gameOver(`${game.cause} ${metres(game)} m, ${plural(coins, 'coin')}.`)
     }
   }
@@ -69,9 +69,7 @@ function create(env: Env): GameInstance {
       const alive = !game.dead
       const held = holding(env)
       inFrames(dt, frame => {
-        const events = step(game, frame, held, env)
-        for (const event of events) tell(event)
-        return events.at(-1)?.kind !== 'over'
+        for (const event of step(game, frame, held, env)) tell(event)
       })
       advance(view, game, dt, held, env)
       if (!alive) return

@@ -256,6 +256,7 @@ function flyMissiles(game: Game, dt: number, events: Event[]) {
 
 /** The fallen hero hops while the corridor slides to a stop. */
 function slide(game: Game, dt: number): Event[] {
+  if (game.deadT <= 0) return []
   game.speed *= 0.985 ** (60 * dt)
   const way = game.speed * dt
   game.dist += way / 10

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { FLY_KEYS as JUMP_KEYS } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
@@ -16,7 +16,8 @@ const DUST = ['#c9a6d8', '#8d6aa5']
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, W, H } = env
   const game = newGame()
-  const view = makeView(whole(env.load('best'), 0))
+  const best = makeBest(env, 'best')
+  const view = makeView(best.value)
   const draw = makePainter(env)
   const touches = makeTouches<'jump' | 'slide'>()
   /** The height at which each finger came down. */
@@ -48,7 +49,7 @@ function create(env: Env): GameInstance {
         fx.flash('#ffb36b', 0.12)
         return fx.text(W / 2, 110, `${event.metres} m!`, '#ffb36b', 32)
       case 'died':
-        if (metres(game) > view.best) env.save('best', metres(game))
+        best.beat(metres(game))
         sfx(event.fell ? 'die' : 'hit')
         fx.burst(PX, y - 25, ['#4cc9f0', '#ff4d6d', '#fff'], 26, 280)
         if (event.fell) return
@@ -70,7 +71,6 @@ function create(env: Env): GameInstance {
         const events = step(game, frame, held(), env)
         if (game.score !== env.getScore()) env.setScore(game.score)
         for (const event of events) tell(event)
-        return events.at(-1)?.kind !== 'over'
       })
       advance(view, game, dt, env)
     },

@@ -182,6 +182,7 @@ function die(game: Game, cause: Cause): Event {
 
 /** The view glides on and comes to rest while the runner falls through everything. */
 function tumble(game: Game, dt: number): Event[] {
+  if (game.deadT <= 0) return []
   game.camX += game.speed * dt * Math.max(0, game.deadT - dt / 2)
   game.deadT -= dt
   drop(game, GRAVITY, dt)

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { FLY_KEYS } from '../../kit/play/steer'
 import { makePainter } from './draw/frame'
@@ -10,7 +10,8 @@ import { type Event, flap, MEDALS, medalsFor, newGame, PX, step } from './rules'
 function create(env: Env): GameInstance {
   const { fx, sfx, W } = env
   const game = newGame()
-  const view = makeView(env, whole(env.load('medals'), 0, 0, MEDALS.length))
+  const medals = makeBest(env, 'medals')
+  const view = makeView(env, medals.value)
   const draw = makePainter(env)
   env.setStatus('Tap or press Space to start')
 
@@ -44,9 +45,8 @@ function create(env: Env): GameInstance {
         fx.flash(color, 0.2)
         fx.burst(W / 2, 230, [color, '#fff'], 40, 320)
         fx.text(W / 2, 230, `${name.toUpperCase()} MEDAL!`, color, 38)
-        if (event.count <= view.medals) return
-        view.medals = event.count
-        return env.save('medals', event.count)
+        medals.beat(event.count)
+        return
       }
       case 'zone':
         return nextZone(view)
@@ -82,9 +82,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       inFrames(dt, frame => {
-        const events = step(game, frame, env)
-        for (const event of events) tell(event)
-        return events.at(-1)?.kind !== 'over'
+        for (const event of step(game, frame, env)) tell(event)
       })
       advance(view, game, dt, env)
       if (game.score !== env.getScore()) env.setScore(game.score)

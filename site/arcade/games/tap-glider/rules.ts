@@ -52,6 +52,7 @@ export type Game = {
   speed: number
   started: boolean
   dead: boolean
+  over: boolean
   /** Seconds since the crash, and to the next pillar. */
   deadT: number
   spawnT: number
@@ -83,6 +84,7 @@ export const newGame = (): Game => ({
   speed: 210,
   started: false,
   dead: false,
+  over: false,
   deadT: 0,
   spawnT: 0,
   score: 0,
@@ -147,7 +149,7 @@ function addPickup(game: Game, pillar: Pillar, rand: Chance['rand']) {
 
 /** Lets `dt` seconds pass. */
 export function step(game: Game, dt: number, chance: Chance): Event[] {
-  if (!game.started) return []
+  if (!game.started || game.over) return []
   game.vy = Math.min(700, game.vy + 1300 * dt)
   game.y += game.vy * dt
   if (game.y < TOP) {
@@ -181,6 +183,7 @@ function fall(game: Game, dt: number): Event[] {
   game.deadT += dt
   if (game.y < LOWEST && game.deadT <= FALL_TIME) return []
   game.y = Math.min(LOWEST, game.y)
+  game.over = true
   return [{ kind: 'over' }]
 }
 

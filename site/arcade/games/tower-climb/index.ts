@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, FLY_KEYS as JUMP_KEYS } from '../../kit/play/steer'
 import { makePainter } from './draw/frame'
@@ -13,9 +13,9 @@ const NEAR = 20
 
 function create(env: Env): GameInstance {
   const { fx, sfx, W, H, keys, pointer } = env
-  const best = () => whole(env.load('bestFloor'), 0)
+  const best = makeBest(env, 'bestFloor')
   const game = newGame(env)
-  const view = makeView(best())
+  const view = makeView(best.value)
   const draw = makePainter(env)
   /** A press that waits for the next frame. */
   let ptrJump = false
@@ -58,7 +58,7 @@ function create(env: Env): GameInstance {
         const { floor } = event
         sfx('score')
         fx.text(p.x, p.y - 50 - camY, `Floor ${floor}`, '#bfe8ff', 20)
-        if (floor > best()) env.save('bestFloor', floor)
+        best.beat(floor)
         if (floor % 10) return
         fx.flash('#bfe8ff', 0.2)
         // Below the climber, whose own text is above him.
@@ -82,9 +82,7 @@ function create(env: Env): GameInstance {
         hop()
       }
       inFrames(dt, frame => {
-        const events = step(game, frame, direction(game), env)
-        for (const event of events) tell(event)
-        return events.at(-1)?.kind !== 'over'
+        for (const event of step(game, frame, direction(game), env)) tell(event)
       })
       advance(view, game, dt)
     },

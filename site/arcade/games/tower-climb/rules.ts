@@ -110,6 +110,7 @@ export function jump({ p, dying }: Game): boolean {
 
 /** Lets `dt` seconds pass, a sixtieth at most. `mv` is the way to run: -1, 0 or 1. */
 export function step(game: Game, dt: number, mv: number, chance: Chance): Event[] {
+  if (!game.lives) return []
   game.respawnInv = Math.max(0, game.respawnInv - dt)
   if (game.dying > 0) return mourn(game, dt, chance)
   const events: Event[] = []

@@ -6,10 +6,10 @@ import { clamp, TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { roll } from '../../../kit/paint/stamp'
 import { GROUND, W } from '../rules'
-import type { View } from './view'
 
 export type Dune = { x: number; h: number }
 export type Pebble = Point & { size: number }
+export type Scenery = { near: Dune[]; far: Dune[]; stars: Point[]; pebbles: Pebble[] }
 
 /** By day and by night. */
 const LIGHT = {
@@ -36,7 +36,7 @@ export const makePebbles = (env: Env) =>
   Array.from({ length: 30 }, (): Pebble => ({ x: env.rand(0, W), y: pebbleY(env), size: env.rand(1, 3) }))
 
 /** Moves the scenery past; what leaves on the left comes back changed on the right. */
-export function scroll({ near, far, pebbles }: View, dx: number, env: Env) {
+export function scroll({ near, far, pebbles }: Scenery, dx: number, env: Env) {
   for (const dune of near) {
     dune.x -= 0.25 * dx
     if (dune.x < -NEAR.leaves) Object.assign(dune, { x: dune.x + NEAR.width, h: env.rand(30, 80) })
@@ -51,14 +51,15 @@ export function scroll({ near, far, pebbles }: View, dx: number, env: Env) {
   }
 }
 
-export function drawDesert(ctx: Ctx, view: View, way: number) {
-  const { night, near, far, t } = view
+/** `night` goes from 0 by day to 1. */
+export function drawDesert(ctx: Ctx, scenery: Scenery, night: number, t: number, way: number) {
+  const { near, far, stars, pebbles } = scenery
   const tone = (name: keyof typeof LIGHT) => mix(LIGHT[name][0], LIGHT[name][1], night)
   ctx.fillStyle = upright(ctx, 0, GROUND, tone('top'), tone('horizon'))
   ctx.fillRect(0, 0, W, GROUND)
   if (night > 0.4) {
     ctx.fillStyle = '#fff'
-    view.stars.forEach(({ x, y }, i) => {
+    stars.forEach(({ x, y }, i) => {
       const size = 1 + (i % 3) * 0.6
       ctx.globalAlpha = (night - 0.4) * 1.5 * (0.75 + 0.25 * Math.sin(3 * t + i))
       ctx.fillRect(x, y, size, size)
@@ -75,7 +76,7 @@ export function drawDesert(ctx: Ctx, view: View, way: number) {
   ctx.fillRect(0, GROUND, W, 3)
   ctx.fillStyle = tone('pebble')
   ctx.beginPath()
-  for (const { x, y, size } of view.pebbles) {
+  for (const { x, y, size } of pebbles) {
     ctx.moveTo(x + 1.5 * size, y)
     ctx.ellipse(x, y, 1.5 * size, size, 0, 0, TAU)
   }

@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
 import { fillBox } from '../../../kit/basics/draw'
+import { textIn, textWidth } from '../../../kit/basics/text'
 import { type Game, gemRate, metres } from '../rules'
 import { drawDesert } from './desert'
 import { drawFox } from './fox'
@@ -14,7 +15,7 @@ export function makePainter(env: Env) {
 
   /** A label on a dark pill; gives the place of the next one. */
   function chip(str: string, x: number, color: string): number {
-    const w = 9.5 * str.length + 18
+    const w = textWidth(ctx, str, 13) + 20
     fillBox(ctx, x, 46, w, 22, 11, 'rgba(35,18,48,0.72)')
     text(str, x + w / 2, 57.5, 13, color)
     return x + w + 8
@@ -36,14 +37,14 @@ export function makePainter(env: Env) {
     if (left <= 0) return
     ctx.globalAlpha = Math.min(1, left / 2)
     fillBox(ctx, W / 2 - 250, 180, 500, 56, 14, 'rgba(255,255,255,0.55)')
-    text('Space / tap top half to jump (hold = higher)', W / 2, 198, 18, '#4a2410')
-    text('Down / hold bottom half to duck · grab gems & power-ups', W / 2, 220, 14, '#6b3a1c')
+    textIn(env, 476, 'Space / tap top half to jump (hold = higher)', W / 2, 198, 18, '#4a2410')
+    textIn(env, 476, 'Down / hold bottom half to duck · grab gems & power-ups', W / 2, 220, 14, '#6b3a1c')
     ctx.globalAlpha = 1
   }
 
   return (game: Game, view: View) => {
     const { t, dust } = view
-    drawDesert(ctx, view, game.dist)
+    drawDesert(ctx, view, view.night, t, game.dist)
     for (const thing of game.obstacles) drawObstacle(ctx, thing, t)
     for (const item of game.items) drawItem(env, item, t, game.dist)
     drawFox(ctx, game, view)

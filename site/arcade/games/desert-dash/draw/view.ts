@@ -4,13 +4,13 @@ import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { closing } from '../../../kit/play/pace'
 import { type Game, GROUND, PX } from '../rules'
-import { type Dune, makeDunes, makePebbles, type Pebble, scroll } from './desert'
+import { makeDunes, makePebbles, type Scenery, scroll } from './desert'
 
 /** How long the runner stays squashed after landing, and stretched (below 0) after taking off. */
 export const SQUASH = 0.12
 export const STRETCH = -0.15
 
-export type View = {
+export type View = Scenery & {
   t: number
   /** The best distance when the run began, in metres. */
   record: number
@@ -22,10 +22,6 @@ export type View = {
   leg: number
   squash: number
   dust: (Point & { vx: number; vy: number; life: number })[]
-  near: Dune[]
-  far: Dune[]
-  stars: Point[]
-  pebbles: Pebble[]
 }
 
 export const makeView = (env: Env, record: number): View => ({

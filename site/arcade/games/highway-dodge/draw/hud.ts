@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, fillBox } from '../../../kit/basics/draw'
 import { clamp } from '../../../kit/basics/number'
+import { textIn } from '../../../kit/basics/text'
 import { helpStrip } from '../../../kit/play/hud'
 import { COMBO, type Game, km, kmh, MAGNET, NITRO, STAGE } from '../rules'
 import { POP, type View } from './view'
@@ -30,8 +31,8 @@ export function drawHud(env: Env, game: Game, view: View) {
 
   panel(W - 186, 10, 176, 116)
   drawDial(ctx, game.speed / FULL)
-  env.text(`${kmh(game)} km/h`, DIAL.x, DIAL.y - 8, 20)
-  env.text(`🪙 ${game.coins}   ${km(game).toFixed(1)} km`, DIAL.x, 108, 15, '#ffe48a')
+  textIn(env, 86, `${kmh(game)} km/h`, DIAL.x, DIAL.y - 8, 20)
+  textIn(env, 164, `🪙 ${game.coins}   ${km(game).toFixed(1)} km`, DIAL.x, 108, 15, '#ffe48a')
 
   panel(10, 10, 166, view.bestKm ? 68 : 48)
   env.text(`STAGE ${game.stage + 1}`, 22, 27, 17, '#fff', 'left')

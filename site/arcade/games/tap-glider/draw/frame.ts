@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
 import { disc, fillBox, mix, polygon } from '../../../kit/basics/draw'
 import { plural, TAU, wrap } from '../../../kit/basics/number'
+import { textIn } from '../../../kit/basics/text'
 import { drawTrail } from '../../../kit/paint/light'
 import { fadingText } from '../../../kit/play/hud'
 import { type Game, GROUND, MEDALS, medalsFor } from '../rules'
@@ -8,6 +9,7 @@ import { makeSky, ZONES } from './sky'
 import { drawDblPU, drawPlane, drawRing, drawShieldPU, drawStar, makePillars } from './things'
 import { type View, ZONE_TIME } from './view'
 
+const HELP = 'Stars +3 · chain CLOSE skims for combos · S = shield · x2 = double points'
 const SHADE = 'rgba(8,14,40,0.7)'
 const BLUE = '#a9dcff'
 
@@ -54,8 +56,8 @@ export function makePainter(env: Env) {
   function startCard({ medals }: View) {
     label('TAP GLIDER', W / 2, 118, 62, '#fff')
     label('Tap / Space to flap', W / 2, 178, 25, '#ffe9a8')
-    fillBox(ctx, 90, 372, 620, 150, 18, 'rgba(10,14,44,0.66)')
-    text('Stars +3 · chain CLOSE skims for combos · S = shield · x2 = double points', W / 2, 398, 16, '#dfe8ff')
+    fillBox(ctx, 50, 372, 700, 150, 18, 'rgba(10,14,44,0.66)')
+    textIn(env, 676, HELP, W / 2, 398, 16, '#dfe8ff')
     MEDALS.forEach(({ at, color }, i) => {
       const x = 220 + 120 * i
       const earned = i < medals
