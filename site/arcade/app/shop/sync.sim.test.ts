@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Fate, makeWorld, type Page } from './sync.world'
+import { type Fate, makeWorld, type Page } from './sync.testing'
 
 /** Seeded, so that a failure can be played again. */
 function makeRandom(seed: number) {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { User } from '../../../lib/sign-in'
-import { type Fate, makeWorld, type World } from './sync.world'
+import { type Fate, makeWorld, type World } from './sync.testing'
 
 const MINUTE = 60_000
 let world: World

@@ -4,8 +4,8 @@ import { ease, lerp } from '../../kit/basics/ease'
 import { plural } from '../../kit/basics/number'
 import { CYAN, GOLD, GREEN, RED, SOFT } from '../../kit/table/colors'
 import { drawDie } from '../../kit/table/die'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
+import { NORMAL_NAMES } from '../../kit/table/strengths'
 import { canDouble, type Match, mayFinish, mayMove, mayRoll, mayUndo, usesCube } from './match'
 import { drawBoard, drawChecker, drawCube, drawSlab, pointPath } from './pieces'
 import {
@@ -178,7 +178,7 @@ function drawBar({ text }: Env, ui: Ui, match: Match) {
   const { scores, rules, position } = match
   const target = rules.len > 1 ? `   (to ${rules.len})` : ''
   ui.panel(10, 8, 330, 40, 0.5)
-  text(`You ${scores[0]}  ·  CPU ${scores[1]}${target}   ·   ${DIFF_NAMES[rules.diff]}`, 175, 28, 15)
+  text(`You ${scores[0]}  ·  CPU ${scores[1]}${target}   ·   ${NORMAL_NAMES[rules.diff]}`, 175, 28, 15)
   ui.panel(350, 8, 236, 40, 0.35)
   const [mine, theirs] = PLAYERS.map(p => pipsMine(toView(position, p)))
   text(`Pips  ⚪ ${mine}   ⚫ ${theirs}`, 468, 28, 14, '#e7dcc8')

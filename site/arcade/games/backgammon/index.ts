@@ -1,8 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
 import { GOLD, GREEN } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
+import { NORMAL_NAMES } from '../../kit/table/strengths'
 import {
   B_ACC,
   B_DBL,
@@ -64,7 +64,7 @@ function create(env: Env): GameInstance {
   const table: SetupTable<Settings> = makeSetupGame<Settings>(env, {
     defaults: { diff: 1, len: 3, cube: 1 },
     choices: [
-      { key: 'diff', label: 'Difficulty', at: { x: 235, y: 210, w: 330, h: 42 }, names: DIFF_NAMES },
+      { key: 'diff', label: 'Difficulty', at: { x: 235, y: 210, w: 330, h: 42 }, names: NORMAL_NAMES },
       {
         key: 'len',
         label: 'Match length',
@@ -83,7 +83,7 @@ function create(env: Env): GameInstance {
     start: { x: 310, y: 448, w: 180, h: 52 },
     startLabel: () => '▶  Play',
     setupKey: ({ len, diff }) => `m${len}d${diff}`,
-    record: ({ len, diff }, { w, l }) => `Matches to ${len} vs ${DIFF_NAMES[diff]}:  ${w} W · ${l} L`,
+    record: ({ len, diff }, { w, l }) => `Matches to ${len} vs ${NORMAL_NAMES[diff]}:  ${w} W · ${l} L`,
     recordAt: { x: 400, y: 422 },
 
     playing: () => !!match,

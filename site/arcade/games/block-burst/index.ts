@@ -1,9 +1,9 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
-import { liftFinger, makeBtns } from '../../kit/levels/buttons'
-import { choose } from '../../kit/levels/choices'
 import { readList } from '../../kit/levels/records'
-import { makeScreens } from '../../kit/levels/screens'
+import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { choose } from '../../kit/menu/choices'
+import { makeScreens } from '../../kit/menu/screens'
 import * as draw from './draw'
 import * as rules from './rules'
 

@@ -13,7 +13,7 @@ import { type Board, isKing, isPlayed, type Move, SIZE } from './rules'
 const CELL = 62
 const WIDTH = SIZE * CELL
 export const BOARD = { x: (800 - WIDTH) / 2, y: 72 }
-const GRID = { w: SIZE, h: SIZE, cs: CELL, ox: BOARD.x, oy: BOARD.y }
+const GRID = { w: SIZE, h: SIZE, size: CELL, left: BOARD.x, top: BOARD.y }
 const RIM = 14
 /** Room around the frame for its shadow. */
 const MARGIN = 24

@@ -2,7 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { GOLD } from '../../kit/table/colors'
-import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
+import { makeUI } from '../../kit/table/panel'
+import { MEDIUM_NAMES } from '../../kit/table/strengths'
 import { aiPick } from './computer'
 import { BOARD, drawBackground, drawBoard, drawPosition, drawSeat, type Journey, middle, squareUnder } from './draw'
 import {
@@ -186,7 +187,7 @@ function create(env: Env): GameInstance {
       clock: table.clock,
     })
     for (const { side, at } of SEATS) {
-      const name = table.nameOf(side) + (side === table.cpu ? ` · ${DIFF_NAMES[table.match.diff]}` : '')
+      const name = table.nameOf(side) + (side === table.cpu ? ` · ${MEDIUM_NAMES[table.match.diff]}` : '')
       const kings = b.filter(piece => piece * side > 0 && isKing(piece)).length
       table.drawSeat(at, side)
       drawSeat(env, ui, at, { side, color: COLORS[side], name, pieces: count(b, side), kings })

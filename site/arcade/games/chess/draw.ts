@@ -28,7 +28,7 @@ import {
 const CELL = 64
 const SIZE = 8 * CELL
 const BOARD = { x: 144, y: 66 }
-const GRID = { w: 8, h: 8, cs: CELL, ox: BOARD.x, oy: BOARD.y }
+const GRID = { w: 8, h: 8, size: CELL, left: BOARD.x, top: BOARD.y }
 const RIM = 14
 /** Room around the frame for its shadow. */
 const MARGIN = 24

@@ -2,7 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
 import { GOLD } from '../../kit/table/colors'
-import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
+import { makeUI } from '../../kit/table/panel'
+import { MEDIUM_NAMES } from '../../kit/table/strengths'
 import { aiChoose } from './computer'
 import {
   drawBackground,
@@ -166,7 +167,7 @@ function create(env: Env): GameInstance {
     const outcome = table.finish(winner, {
       win: {
         title: 'Checkmate!',
-        sub: `You beat the ${DIFF_NAMES[diff]} CPU`,
+        sub: `You beat the ${MEDIUM_NAMES[diff]} CPU`,
         status: `Checkmate! — ${why}`,
         text: 'Checkmate — you win!',
         points: (500 + Math.max(0, lead)) * (diff + 1),
@@ -244,7 +245,7 @@ function create(env: Env): GameInstance {
     if (mode === 1) return { color, name: color === WHITE ? 'White' : 'Black', sub: side }
     if (color !== table.cpu) return { color, name: 'You', sub: side }
     const busy = table.turn === color && !table.decided && !glides.length
-    return { color, name: 'CPU', sub: DIFF_NAMES[diff], thinking: busy ? thinking(table.clock) : undefined }
+    return { color, name: 'CPU', sub: MEDIUM_NAMES[diff], thinking: busy ? thinking(table.clock) : undefined }
   }
 
   table.newGame()

@@ -51,26 +51,26 @@ export function drawBackground({ ctx }: Env) {
 
 export function drawBoard(ctx: Ctx, { level: { n }, board }: Game, view: View) {
   const { grid, shown, delay } = view
-  const { cs, ox, oy } = grid
-  const side = cs * n
-  fillBox(ctx, ox - 8, oy - 8, side + 16, side + 16, 12, '#000')
+  const { size, left, top } = grid
+  const side = size * n
+  fillBox(ctx, left - 8, top - 8, side + 16, side + 16, 12, '#000')
   board.forEach((c, at) => {
     const changing = shown[at] !== c && delay[at] > 0 && delay[at] < BLEND
     ctx.fillStyle = changing ? blend(shown[at], c, 1 - delay[at] / BLEND) : PAL[shown[at]]
-    ctx.fillRect(ox + (at % n) * cs, oy + Math.floor(at / n) * cs, cs, cs)
+    ctx.fillRect(left + (at % n) * size, top + Math.floor(at / n) * size, size, size)
   })
   // The squares of a row touch, so their bands of light and shade are one stripe; thin seams keep them apart.
-  const band = 0.18 * cs
+  const band = 0.18 * size
   for (let row = 0; row < n; row++) {
     ctx.fillStyle = 'rgba(255,255,255,0.12)'
-    ctx.fillRect(ox, oy + row * cs, side, band)
+    ctx.fillRect(left, top + row * size, side, band)
     ctx.fillStyle = 'rgba(0,0,0,0.12)'
-    ctx.fillRect(ox, oy + (row + 1) * cs - band, side, band)
-    ctx.fillRect(ox + row * cs, oy, 1, side)
+    ctx.fillRect(left, top + (row + 1) * size - band, side, band)
+    ctx.fillRect(left + row * size, top, 1, side)
   }
   ctx.strokeStyle = '#fff'
   ctx.lineWidth = 3
-  ctx.strokeRect(ox + 1.5, oy + 1.5, cs - 3, cs - 3)
+  ctx.strokeRect(left + 1.5, top + 1.5, size - 3, size - 3)
 }
 
 export const colorButton = (c: number): Rect => ({

@@ -4,8 +4,8 @@ import { ease, lerp } from '../../kit/basics/ease'
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { CYAN, GOLD, GREEN, RED, SOFT } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
+import { NORMAL_NAMES } from '../../kit/table/strengths'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { BONE, ghost, handPos, handRect, layout, type Placed, seatPanel, TB_NEW, TB_PASS, tileAt } from './places'
 import { ends, isDecided, type Match, playsNow, stuckMove, type Tile } from './rules'
@@ -152,7 +152,7 @@ function drawSeats({ ctx, text }: Env, ui: Ui, { match, busy, passed }: Table, i
 function drawBar({ text }: Env, ui: Ui, match: Match) {
   const { round, rules } = match
   ui.panel(10, 8, 300, 38, 0.5)
-  text(`Round ${round}  ·  first to ${rules.target}  ·  ${DIFF_NAMES[rules.diff]}`, 160, 27, 14, SOFT)
+  text(`Round ${round}  ·  first to ${rules.target}  ·  ${NORMAL_NAMES[rules.diff]}`, 160, 27, 14, SOFT)
   ui.btn(TB_NEW, '⟳ New', { disabled: isDecided(match) })
 }
 

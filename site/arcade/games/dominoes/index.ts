@@ -2,8 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import { inside, nearest, rectDistance } from '../../kit/basics/geometry'
 import { FINGERTIP } from '../../kit/play/touches'
 import { GOLD, GREEN } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
+import { NORMAL_NAMES } from '../../kit/table/strengths'
 import { aiChoose } from './computer'
 import { drawBackground, drawSetup, drawTable, isHumanTurn, NAMES, scoreLine, type Table } from './draw'
 import { BONE, ghost, handPos, handRect, STOCK, TB_NEW, TB_PASS, tileAt } from './places'
@@ -36,7 +36,7 @@ function create(env: Env): GameInstance {
   const game: SetupTable<Settings> = makeSetupGame<Settings>(env, {
     defaults: { diff: 1, ais: 1, target: 100 },
     choices: [
-      { key: 'diff', label: 'Difficulty', at: { x: 235, y: 214, w: 330, h: 42 }, names: DIFF_NAMES },
+      { key: 'diff', label: 'Difficulty', at: { x: 235, y: 214, w: 330, h: 42 }, names: NORMAL_NAMES },
       {
         key: 'ais',
         label: 'Opponents',
@@ -56,7 +56,7 @@ function create(env: Env): GameInstance {
     startLabel: () => '▶  Deal',
     setupKey: ({ diff, ais }) => `n${ais + 1}d${diff}`,
     record: ({ diff, ais }, { w, l }) =>
-      `Matches vs ${ais} ${DIFF_NAMES[diff]} ${ais > 1 ? 'CPUs' : 'CPU'}:  ${w} W · ${l} L`,
+      `Matches vs ${ais} ${NORMAL_NAMES[diff]} ${ais > 1 ? 'CPUs' : 'CPU'}:  ${w} W · ${l} L`,
     recordAt: { x: 400, y: 428, size: 13 },
 
     playing: () => !!table,

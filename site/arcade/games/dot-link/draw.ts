@@ -24,7 +24,7 @@ export type View = {
 
 export function makeView({ level: { n, sol } }: Game): View {
   const grid = fitGrid(n, n, { x: 180, y: TOP, w: 440, h: 440 })
-  return { t: 0, grid: { ...grid, oy: TOP }, glow: sol.map(() => 0) }
+  return { t: 0, grid: { ...grid, top: TOP }, glow: sol.map(() => 0) }
 }
 
 export function advance(view: View, dt: number) {
@@ -39,54 +39,54 @@ export function drawBackground({ ctx }: Env) {
 /** `held` is the pair being drawn; −1 when none is. */
 export function drawBoard({ ctx, text }: Env, game: Game, view: View, held: number) {
   const { grid, glow, t } = view
-  const { cs, ox, oy } = grid
+  const { size, left, top } = grid
   const { n, dotAt } = game.level
-  const side = cs * n
-  fillBox(ctx, ox - 8, oy - 8, side + 16, side + 16, 14, '#000')
+  const side = size * n
+  fillBox(ctx, left - 8, top - 8, side + 16, side + 16, 14, '#000')
 
   owner(game).forEach((pair, k) => {
     const { x, y } = corner(grid, k)
     ctx.fillStyle = '#1d1420'
-    ctx.fillRect(x, y, cs, cs)
+    ctx.fillRect(x, y, size, size)
     if (pair < 0) return
     ctx.globalAlpha = 0.2
     ctx.fillStyle = COLORS[pair]
-    ctx.fillRect(x, y, cs, cs)
+    ctx.fillRect(x, y, size, size)
     ctx.globalAlpha = 1
   })
   ctx.beginPath()
   for (let i = 0; i <= n; i++) {
-    ctx.moveTo(ox + i * cs, oy)
-    ctx.lineTo(ox + i * cs, oy + side)
-    ctx.moveTo(ox, oy + i * cs)
-    ctx.lineTo(ox + side, oy + i * cs)
+    ctx.moveTo(left + i * size, top)
+    ctx.lineTo(left + i * size, top + side)
+    ctx.moveTo(left, top + i * size)
+    ctx.lineTo(left + side, top + i * size)
   }
   stroke(ctx, 'rgba(255,255,255,0.1)', 1)
 
   game.paths.forEach((path, pair) => {
-    if (path.length > 1) drawPipe(ctx, grid, path, COLORS[pair], cs * (0.32 + 0.1 * glow[pair]))
+    if (path.length > 1) drawPipe(ctx, grid, path, COLORS[pair], size * (0.32 + 0.1 * glow[pair]))
   })
 
   dotAt.forEach((pair, k) => {
     if (pair < 0) return
     const { x, y } = centre(grid, k)
     const linked = complete(game, pair)
-    const r = cs * (0.34 + (linked ? 0.02 * Math.sin(4 * t) : 0))
+    const r = size * (0.34 + (linked ? 0.02 * Math.sin(4 * t) : 0))
     disc(ctx, x, y, r, shade(COLORS[pair], -50))
     disc(ctx, x, y - 0.04 * r, 0.93 * r, COLORS[pair])
     disc(ctx, x - 0.36 * r, y - 0.42 * r, 0.2 * r, 'rgba(255,255,255,0.4)')
     if (game.paths.length > PLAIN_PAIRS) {
-      text(String.fromCharCode(65 + pair), x, y + 1, 0.36 * cs, pair === 12 ? '#fff' : 'rgba(0,0,0,0.6)')
+      text(String.fromCharCode(65 + pair), x, y + 1, 0.36 * size, pair === 12 ? '#fff' : 'rgba(0,0,0,0.6)')
     }
     if (!linked) return
-    ring(ctx, { x, y }, 0.38 * cs, '#fff', 2)
+    ring(ctx, { x, y }, 0.38 * size, '#fff', 2)
   })
 
   const end = game.paths[held]?.at(-1)
   if (end === undefined) return
   const { x, y } = centre(grid, end)
   ctx.globalAlpha = 0.4
-  disc(ctx, x, y, 0.6 * cs, COLORS[held])
+  disc(ctx, x, y, 0.6 * size, COLORS[held])
   ctx.globalAlpha = 1
 }
 

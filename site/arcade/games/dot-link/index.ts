@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre } from '../../kit/basics/grid'
-import { liftFinger } from '../../kit/levels/buttons'
 import { makePack } from '../../kit/levels/pack'
+import { liftFinger } from '../../kit/menu/buttons'
 import { advance, COLORS, drawBackground, drawBoard, GOLD, makeView, PINK } from './draw'
 import * as rules from './rules'
 

@@ -2,7 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
 import { GOLD } from '../../kit/table/colors'
-import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
+import { makeUI } from '../../kit/table/panel'
+import { MEDIUM_NAMES } from '../../kit/table/strengths'
 import { aiPick } from './computer'
 import { COLORS, drawBackground, drawPaper, drawSheet, lineAt, middle, place } from './draw'
 import { allMoves, BLUE, newSheet, ORANGE, other, play, type Sheet, type Side, tally } from './rules'
@@ -100,7 +101,7 @@ function create(env: Env): GameInstance {
     const { diff } = table.match
     table.finish(a > z ? BLUE : a < z ? ORANGE : undefined, {
       win: {
-        sub: `${a} – ${z} vs ${DIFF_NAMES[diff]} CPU`,
+        sub: `${a} – ${z} vs ${MEDIUM_NAMES[diff]} CPU`,
         text: `You win ${a}–${z}!`,
         points: (50 + 10 * a) * (diff + 1),
       },
@@ -136,7 +137,7 @@ function create(env: Env): GameInstance {
       const x = at.x + at.w / 2
       table.drawSeat(at, side)
       env.text(table.nameOf(side), x, at.y + 26, 18, COLORS[side])
-      if (side === cpu) env.text(DIFF_NAMES[match.diff], x, at.y + 46, 12, '#aab6d0')
+      if (side === cpu) env.text(MEDIUM_NAMES[match.diff], x, at.y + 46, 12, '#aab6d0')
       env.text(tally(sheet, side), x, at.y + 86, 46)
       if (side === cpu && side === turn && !decided) {
         env.text(thinking(clock), x - 30, at.y + 132, 12, GOLD, 'left')

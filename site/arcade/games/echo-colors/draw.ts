@@ -14,7 +14,7 @@ import {
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp, TAU } from '../../kit/basics/number'
 import { textIn } from '../../kit/basics/text'
-import { type ButtonColors, makeButton } from '../../kit/levels/buttons'
+import { type ButtonColors, makeButton } from '../../kit/menu/buttons'
 import { raised } from '../../kit/paint/raised'
 import { glowFill } from '../../kit/paint/stamp'
 import type { makeGlide } from '../../kit/play/counter'

@@ -5,7 +5,7 @@ import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { stamp } from '../../kit/paint/stamp'
 import { EMPTY, type Game, N, reach } from './rules'
 
-export const GRID: Grid = { w: N, h: N, cs: 56, ox: 36, oy: 44 }
+export const GRID: Grid = { w: N, h: N, size: 56, left: 36, top: 44 }
 export const VIOLET = '#a29bfe'
 export const GOLD = '#ffe066'
 const GREY = '#b5b0d8'
@@ -23,7 +23,7 @@ export const PAL = [
   ['#3bc9db', '#0b7285'],
 ]
 
-const R = 0.38 * GRID.cs
+const R = 0.38 * GRID.size
 /** Squares a second of a rolling ball, and seconds in which a new one grows. */
 const PACE = 22
 const GROW = 0.25
@@ -86,7 +86,7 @@ export function drawBackground({ ctx }: Env) {
 }
 
 function drawSquares(ctx: Ctx, { board }: Game, { selected, cursor }: View, playing: boolean) {
-  fillBox(ctx, GRID.ox - 8, GRID.oy - 8, 520, 520, 14, '#0d0b26')
+  fillBox(ctx, GRID.left - 8, GRID.top - 8, 520, 520, 14, '#0d0b26')
   const open = selected < 0 ? [] : reach(board, selected)
   for (let cell = 0; cell < N * N; cell++) {
     const { x, y } = corner(GRID, cell)

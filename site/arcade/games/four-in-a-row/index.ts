@@ -3,7 +3,8 @@ import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
 import { GOLD } from '../../kit/table/colors'
 import { lineAt } from '../../kit/table/lines'
-import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
+import { makeUI } from '../../kit/table/panel'
+import { MEDIUM_NAMES } from '../../kit/table/strengths'
 import { aiPick } from './computer'
 import {
   columnAt,
@@ -122,7 +123,7 @@ function create(env: Env): GameInstance {
     winT = table.clock
     table.finish(side, {
       win: {
-        sub: `Four in a row vs ${DIFF_NAMES[diff]} CPU`,
+        sub: `Four in a row vs ${MEDIUM_NAMES[diff]} CPU`,
         text: 'Four in a row!',
         points: (100 + 4 * (CELLS - moves)) * (diff + 1),
       },
@@ -157,7 +158,7 @@ function create(env: Env): GameInstance {
       table.drawSeat(at, side, COLORS[side])
       drawDisc(ui, side, x, at.y + 36, 24)
       env.text(table.nameOf(side), x, at.y + 76, 17, COLORS[side])
-      if (cpu) env.text(DIFF_NAMES[table.match.diff], x, at.y + 94, 12, '#aab6d0')
+      if (cpu) env.text(MEDIUM_NAMES[table.match.diff], x, at.y + 94, 12, '#aab6d0')
       env.text(tally[side], x, at.y + 119, 28)
       if (cpu && table.turn === side && !fall && !table.decided) {
         env.text(thinking(table.clock), x - 30, at.y + 146, 12, GOLD, 'left')
@@ -171,7 +172,7 @@ function create(env: Env): GameInstance {
     const allTime =
       mode === 1
         ? `All-time  Red ${w} · Yellow ${l} · Draws ${d}`
-        : `All-time vs ${DIFF_NAMES[diff]}: ${w} W · ${l} L · ${d} D`
+        : `All-time vs ${MEDIUM_NAMES[diff]}: ${w} W · ${l} L · ${d} D`
     env.text(allTime, env.W / 2, 586, 14, '#93a0b8')
   }
 

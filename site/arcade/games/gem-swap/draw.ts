@@ -16,8 +16,8 @@ import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
 import { textIn } from '../../kit/basics/text'
-import type { ButtonColors } from '../../kit/levels/buttons'
 import { makeStarLevels } from '../../kit/levels/star-levels'
+import type { ButtonColors } from '../../kit/menu/buttons'
 import { rainbow } from '../../kit/paint/rainbow'
 import { glowFill, stamp } from '../../kit/paint/stamp'
 import type { makeCounter } from '../../kit/play/counter'
@@ -43,13 +43,13 @@ export const SIX = COLORS.map(([color]) => color)
 
 const CS = 64
 const SIDE = N * CS
-export const GRID: Grid = { w: N, h: N, cs: CS, ox: 34, oy: 44 }
+export const GRID: Grid = { w: N, h: N, size: CS, left: 34, top: 44 }
 /** The middle of the board, and of the panel beside it. */
-export const MIDDLE: Point = { x: GRID.ox + SIDE / 2, y: GRID.oy + SIDE / 2 }
+export const MIDDLE: Point = { x: GRID.left + SIDE / 2, y: GRID.top + SIDE / 2 }
 export const PANEL_X = 676
 const RESULT: Rect = { x: 200, y: 150, w: 400, h: 300 }
 /** Below the frame: every gem stays in sight. */
-const HELP: Rect = { x: GRID.ox + 20, y: 571, w: SIDE - 40, h: 27 }
+const HELP: Rect = { x: GRID.left + 20, y: 571, w: SIDE - 40, h: 27 }
 
 export const BTN = { hint: { x: 572, y: 470, w: 98, h: 48 }, menu: { x: 682, y: 470, w: 98, h: 48 } }
 export const RES = { levels: { x: 230, y: 380, w: 160, h: 52 }, on: { x: 410, y: 380, w: 160, h: 52 } }
@@ -235,7 +235,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   function gems({ board, bodies, selected, hint, idle, shift }: Scene, t: number) {
     ctx.save()
     ctx.beginPath()
-    ctx.rect(GRID.ox - 4, GRID.oy - 4, SIDE + 8, SIDE + 8)
+    ctx.rect(GRID.left - 4, GRID.top - 4, SIDE + 8, SIDE + 8)
     ctx.clip()
     board.gems.forEach((gem, cell) => {
       const { x, y, gone, land, wiggle } = bodies.get(gem)!
@@ -247,8 +247,8 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       const squash = 0.12 * Math.sin(Math.PI * land)
       ctx.save()
       ctx.translate(
-        GRID.ox + CS * (x + 0.5) + (dragged?.x ?? 0) + 16 * wiggle * Math.sin(45 * wiggle),
-        GRID.oy + CS * (y + 0.5) + (dragged?.y ?? 0),
+        GRID.left + CS * (x + 0.5) + (dragged?.x ?? 0) + 16 * wiggle * Math.sin(45 * wiggle),
+        GRID.top + CS * (y + 0.5) + (dragged?.y ?? 0),
       )
       ctx.scale(scale * (1 + squash), scale * (1 - squash))
       drawGem(gem, t)
@@ -308,7 +308,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
 
   function play(scene: Scene, t: number, playing: boolean) {
     background(t)
-    paste(ctx, frame, GRID.ox - 20, GRID.oy - 20)
+    paste(ctx, frame, GRID.left - 20, GRID.top - 20)
     marks(scene, t, playing)
     gems(scene, t)
     panel(scene, t)

@@ -1,10 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
 import { cellAt } from '../../kit/basics/grid'
-import { liftFinger } from '../../kit/levels/buttons'
 import { makeBest, readList } from '../../kit/levels/records'
-import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
+import { liftFinger } from '../../kit/menu/buttons'
+import { makeScreens } from '../../kit/menu/screens'
 import { makeCounter } from '../../kit/play/counter'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
 import {
@@ -35,8 +35,8 @@ const END_PAUSE = 0.7
 /** Seconds of waiting after which a move is shown. */
 const PATIENCE = 7
 /** A dragged gem follows this far, and a little further it swaps. */
-const LEASH = 0.3 * GRID.cs
-const PULL = 0.35 * GRID.cs
+const LEASH = 0.3 * GRID.size
+const PULL = 0.35 * GRID.size
 
 const SPARKS = ['#fff', GOLD, '#ff8c42']
 const CHEERS = ['Great!', 'Super!', 'Amazing!', 'Incredible!']
@@ -166,7 +166,7 @@ function create(env: Env): GameInstance {
   function show({ made, fired, points }: rules.Blast) {
     for (const { cell, special } of made) {
       const { x, y } = middle(cell)
-      fx.text(x, y - GRID.cs / 2, LABELS[special], '#fff', 18)
+      fx.text(x, y - GRID.size / 2, LABELS[special], '#fff', 18)
     }
     const at = cleared.map(middle)
     cleared.forEach((cell, i) => {
@@ -239,8 +239,8 @@ function create(env: Env): GameInstance {
     sfx('win')
     fx.flash('#ffe0ec', 0.2)
     for (let i = 0; i < 5; i++) {
-      const x = rand(GRID.ox, GRID.ox + N * GRID.cs)
-      fx.burst(x, rand(GRID.oy, MIDDLE.y), SIX, 20, 300, { life: 1.1, shape: 'square' })
+      const x = rand(GRID.left, GRID.left + N * GRID.size)
+      fx.burst(x, rand(GRID.top, MIDDLE.y), SIX, 20, 300, { life: 1.1, shape: 'square' })
     }
   }
 

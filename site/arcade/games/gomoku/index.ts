@@ -3,7 +3,8 @@ import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { GOLD } from '../../kit/table/colors'
 import { lineAt } from '../../kit/table/lines'
-import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
+import { makeUI } from '../../kit/table/panel'
+import { MEDIUM_NAMES } from '../../kit/table/strengths'
 import { aiPick } from './computer'
 import {
   DROP_TIME,
@@ -132,7 +133,7 @@ function create(env: Env): GameInstance {
       table.drawSeat(at, side)
       drawStone(ui, side, x, at.y + 32, 20)
       env.text(table.nameOf(side), x, at.y + 70, 17)
-      if (side === table.cpu) env.text(DIFF_NAMES[table.match.diff], x, at.y + 88, 12, '#c9b694')
+      if (side === table.cpu) env.text(MEDIUM_NAMES[table.match.diff], x, at.y + 88, 12, '#c9b694')
       env.text(tally[side], x, at.y + 119, 30, GOLD)
     }
   }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
-import { ways } from '../../kit/play/ways'
+import { ways } from '../../kit/play/ways.testing'
 import { type Game, launch, newGame, step } from './rules'
 
 const FRAME = 1 / 60

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
-import { ways } from '../../kit/play/ways'
+import { ways } from '../../kit/play/ways.testing'
 import { type Event, type Game, type Hands, newGame, score, step } from './rules'
 import { type Car, laneX, spawnCars } from './traffic'
 

@@ -59,7 +59,7 @@ export function advance(view: View, { at }: Game, dt: number): boolean {
   if (!view.sliding) return false
   const { penguin, grid } = view
   const goal = centre(grid, at)
-  const step = SPEED * grid.cs * dt
+  const step = SPEED * grid.size * dt
   const left = apart(goal, penguin)
   if (left > step) {
     penguin.x += view.sliding.x * step
@@ -82,11 +82,11 @@ export function drawBackground({ ctx }: Env) {
 
 export function drawPond({ ctx, text }: Env, { pond }: Game, view: View) {
   const { t, grid, ground, penguin, hint } = view
-  paste(ctx, ground, grid.ox - RIM, grid.oy - RIM)
-  drawFlag(ctx, centre(grid, pond.cells.indexOf('G')), grid.cs, t)
+  paste(ctx, ground, grid.left - RIM, grid.top - RIM)
+  drawFlag(ctx, centre(grid, pond.cells.indexOf('G')), grid.size, t)
   if (hint) {
-    const reach = grid.cs * (0.8 + 0.1 * Math.sin(8 * t))
-    text(ARROWS.get(hint)!, penguin.x + hint.x * reach, penguin.y + hint.y * reach, 0.6 * grid.cs)
+    const reach = grid.size * (0.8 + 0.1 * Math.sin(8 * t))
+    text(ARROWS.get(hint)!, penguin.x + hint.x * reach, penguin.y + hint.y * reach, 0.6 * grid.size)
   }
   drawPenguin(ctx, view)
 }
@@ -101,51 +101,51 @@ export function drawBar({ ctx, text, W }: Env, { history, pond }: Game, level: s
 
 /** Ice, rocks and snow never change: they are painted once. */
 function paintGround(pond: Pond, grid: Grid): Picture {
-  const { w, h, cs, ox, oy } = grid
+  const { w, h, size, left, top } = grid
   return makeCanvas(
-    w * cs + 2 * RIM,
-    h * cs + 2 * RIM,
+    w * size + 2 * RIM,
+    h * size + 2 * RIM,
     ctx => {
-      fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16, upright(ctx, 0, h * cs, '#eaf8ff', '#a9cfe6'))
-      ctx.translate(RIM - ox, RIM - oy)
-      for (let k = 0; k < pond.cells.length; k++) paintIce(ctx, corner(grid, k), cs, k)
+      fillBox(ctx, 0, 0, w * size + 2 * RIM, h * size + 2 * RIM, 16, upright(ctx, 0, h * size, '#eaf8ff', '#a9cfe6'))
+      ctx.translate(RIM - left, RIM - top)
+      for (let k = 0; k < pond.cells.length; k++) paintIce(ctx, corner(grid, k), size, k)
       for (let k = 0; k < pond.cells.length; k++) {
         const at = centre(grid, k)
-        if (pond.cells[k] === '#') paintRock(ctx, at, cs, k)
-        if (pond.cells[k] === '*') paintSnow(ctx, at, cs)
+        if (pond.cells[k] === '#') paintRock(ctx, at, size, k)
+        if (pond.cells[k] === '*') paintSnow(ctx, at, size)
       }
     },
     CRISP,
   )
 }
 
-function paintIce(ctx: Ctx, { x, y }: Point, cs: number, k: number) {
-  ctx.fillStyle = stops(ctx.createLinearGradient(x, y, x + cs, y + cs), { 0: '#c9ecfb', 1: '#93c9e8' })
-  ctx.fillRect(x, y, cs, cs)
+function paintIce(ctx: Ctx, { x, y }: Point, size: number, k: number) {
+  ctx.fillStyle = stops(ctx.createLinearGradient(x, y, x + size, y + size), { 0: '#c9ecfb', 1: '#93c9e8' })
+  ctx.fillRect(x, y, size, size)
   ctx.strokeStyle = 'rgba(255,255,255,0.35)'
   ctx.lineWidth = 1
-  ctx.strokeRect(x + 0.5, y + 0.5, cs - 1, cs - 1)
+  ctx.strokeRect(x + 0.5, y + 0.5, size - 1, size - 1)
   // A glint of two strokes, in another place of every cell.
-  const from = { x: x + cs * (0.15 + 0.35 * hash(k)), y: y + cs * (0.45 + 0.35 * hash(k + 50)) }
+  const from = { x: x + size * (0.15 + 0.35 * hash(k)), y: y + size * (0.45 + 0.35 * hash(k + 50)) }
   ctx.lineCap = 'round'
   ctx.strokeStyle = 'rgba(255,255,255,0.6)'
   for (const [shift, length] of [
     [0, 0.24],
     [0.13, 0.12],
   ]) {
-    ctx.lineWidth = 0.04 * cs
+    ctx.lineWidth = 0.04 * size
     ctx.beginPath()
-    ctx.moveTo(from.x + shift * cs, from.y)
-    ctx.lineTo(from.x + (shift + length) * cs, from.y - length * cs)
+    ctx.moveTo(from.x + shift * size, from.y)
+    ctx.lineTo(from.x + (shift + length) * size, from.y - length * size)
     ctx.stroke()
   }
 }
 
 /** An angular stone, a lit facet on it, that looks different in every cell. */
-function paintRock(ctx: Ctx, { x, y }: Point, cs: number, k: number) {
+function paintRock(ctx: Ctx, { x, y }: Point, size: number, k: number) {
   const corners = Array.from({ length: 8 }, (_, i) => {
     const angle = ((i + 0.5 * hash(9 * k + i)) * Math.PI) / 4
-    const reach = cs * (0.38 + 0.08 * hash(31 * k + i))
+    const reach = size * (0.38 + 0.08 * hash(31 * k + i))
     return { x: x + reach * Math.cos(angle), y: y + 0.92 * reach * Math.sin(angle) }
   })
   const outline = (scale: number, dx: number, dy: number) => {
@@ -155,21 +155,21 @@ function paintRock(ctx: Ctx, { x, y }: Point, cs: number, k: number) {
   }
   ctx.fillStyle = 'rgba(16,52,80,0.35)'
   ctx.beginPath()
-  ctx.ellipse(x + 0.04 * cs, y + 0.3 * cs, 0.44 * cs, 0.18 * cs, 0, 0, TAU)
+  ctx.ellipse(x + 0.04 * size, y + 0.3 * size, 0.44 * size, 0.18 * size, 0, 0, TAU)
   ctx.fill()
   outline(1, 0, 0)
-  ctx.fillStyle = upright(ctx, y - 0.4 * cs, y + 0.4 * cs, '#8d9aa5', '#4d5963')
+  ctx.fillStyle = upright(ctx, y - 0.4 * size, y + 0.4 * size, '#8d9aa5', '#4d5963')
   ctx.fill()
   ctx.strokeStyle = '#3d4851'
-  ctx.lineWidth = 0.03 * cs
+  ctx.lineWidth = 0.03 * size
   ctx.lineJoin = 'round'
   ctx.stroke()
-  outline(0.6, -0.06 * cs, -0.1 * cs)
+  outline(0.6, -0.06 * size, -0.1 * size)
   ctx.fillStyle = '#a9b5bf'
   ctx.fill()
 }
 
-function paintSnow(ctx: Ctx, { x, y }: Point, cs: number) {
+function paintSnow(ctx: Ctx, { x, y }: Point, size: number) {
   const heap = [
     [-0.24, 0.12, 0.2],
     [0.24, 0.12, 0.2],
@@ -179,33 +179,33 @@ function paintSnow(ctx: Ctx, { x, y }: Point, cs: number) {
   ]
   const discs = (color: string, drop: number) => {
     ctx.fillStyle = color
-    for (const [dx, dy, r] of heap) disc(ctx, x + dx * cs, y + (dy + drop) * cs, r * cs)
+    for (const [dx, dy, r] of heap) disc(ctx, x + dx * size, y + (dy + drop) * size, r * size)
   }
   discs('rgba(70,130,170,0.45)', 0.05)
   discs('#fff', 0)
-  disc(ctx, x + 0.08 * cs, y + 0.24 * cs, 0.12 * cs, 'rgba(150,200,230,0.35)')
+  disc(ctx, x + 0.08 * size, y + 0.24 * size, 0.12 * size, 'rgba(150,200,230,0.35)')
 }
 
-function drawFlag(ctx: Ctx, { x, y }: Point, cs: number, t: number) {
-  const r = 0.4 * cs * (1 + 0.06 * Math.sin(4 * t))
+function drawFlag(ctx: Ctx, { x, y }: Point, size: number, t: number) {
+  const r = 0.4 * size * (1 + 0.06 * Math.sin(4 * t))
   disc(ctx, x, y, r, 'rgba(255,234,167,0.85)')
-  stroke(ctx, '#f6c453', 0.04 * cs)
+  stroke(ctx, '#f6c453', 0.04 * size)
 
-  const pole = x - 0.12 * cs
-  const top = y - 0.42 * cs
+  const pole = x - 0.12 * size
+  const top = y - 0.42 * size
   ctx.strokeStyle = '#6b4a2b'
-  ctx.lineWidth = 0.06 * cs
+  ctx.lineWidth = 0.06 * size
   ctx.lineCap = 'round'
   ctx.beginPath()
-  ctx.moveTo(pole, y + 0.26 * cs)
+  ctx.moveTo(pole, y + 0.26 * size)
   ctx.lineTo(pole, top)
   ctx.stroke()
-  const wave = 0.06 * cs * Math.sin(6 * t)
+  const wave = 0.06 * size * Math.sin(6 * t)
   ctx.fillStyle = '#e74c3c'
   ctx.beginPath()
   ctx.moveTo(pole, top)
-  ctx.quadraticCurveTo(pole + 0.2 * cs, top - wave, pole + 0.42 * cs, top + 0.15 * cs + wave)
-  ctx.quadraticCurveTo(pole + 0.2 * cs, top + 0.24 * cs - wave, pole, top + 0.3 * cs)
+  ctx.quadraticCurveTo(pole + 0.2 * size, top - wave, pole + 0.42 * size, top + 0.15 * size + wave)
+  ctx.quadraticCurveTo(pole + 0.2 * size, top + 0.24 * size - wave, pole, top + 0.3 * size)
   ctx.fill()
 }
 
@@ -217,7 +217,7 @@ function drawPenguin(ctx: Ctx, { penguin, grid, face, squash, sliding, t }: View
     ctx.ellipse(x, y, rx, ry, turn, 0, TAU)
     ctx.fill()
   }
-  const scale = grid.cs / 48
+  const scale = grid.size / 48
   ctx.save()
   ctx.translate(penguin.x, penguin.y)
   ctx.scale(scale * face, scale)

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { apart, type Point } from '../../kit/basics/geometry'
-import { liftFinger } from '../../kit/levels/buttons'
 import { makePack } from '../../kit/levels/pack'
+import { liftFinger } from '../../kit/menu/buttons'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { advance, drawBackground, drawBar, drawPond, makeView, stand } from './draw'
@@ -61,7 +61,7 @@ function create(env: Env): GameInstance {
     if (atFlag()) return win()
     const snow = game.pond.cells[game.at] === '*'
     sfx(snow ? 'blip' : 'hit')
-    const reach = 0.4 * view.grid.cs
+    const reach = 0.4 * view.grid.size
     fx.burst(x + dir.x * reach, y + dir.y * reach, snow ? SNOW : ROCK, 8, 120, { gravity: 0, size: 3 })
     if (!snow) fx.shake(2, 0.1)
   }
@@ -100,7 +100,7 @@ function create(env: Env): GameInstance {
   function release(from: Point, to: Point) {
     const isTap = apart(to, from) < SWIPE
     const { x, y } = isTap ? view.penguin : from
-    if (isTap && Math.hypot(to.x - x, to.y - y) < view.grid.cs / 2) return
+    if (isTap && Math.hypot(to.x - x, to.y - y) < view.grid.size / 2) return
     go(mainAxis(to.x - x, to.y - y))
   }
 
@@ -122,7 +122,7 @@ function create(env: Env): GameInstance {
       if (advance(view, game, dt)) arrive(dir!)
       else if (dir && env.rand(0, 1) < 30 * dt) {
         const { x, y } = view.penguin
-        fx.burst(x, y + view.grid.cs / 4, '#e8f8ff', 1, 40, { gravity: 0, size: 2, life: 0.4 })
+        fx.burst(x, y + view.grid.size / 4, '#e8f8ff', 1, 40, { gravity: 0, size: 2, life: 0.4 })
       }
     },
 

@@ -51,17 +51,17 @@ export function drawBackground({ ctx }: Env) {
 }
 
 export function drawBoard(ctx: Ctx, { board, beam, place }: Game, { t, grid, ground, cursor }: View, playing: boolean) {
-  const { cs, ox, oy } = grid
-  paste(ctx, ground, ox - RIM, oy - RIM)
+  const { size, left, top } = grid
+  paste(ctx, ground, left - RIM, top - RIM)
   if (playing) {
     const { x, y } = corner(grid, cursor)
-    boxPath(ctx, x + 2, y + 2, cs - 4, cs - 4, 6)
+    boxPath(ctx, x + 2, y + 2, size - 4, size - 4, 6)
     stroke(ctx, 'rgba(255,255,255,0.55)', 2)
   }
   drawBeam(ctx, beam, grid, t)
-  for (const [k, mirror] of place) drawMirror(ctx, centre(grid, k), cs, mirror)
-  for (const k of board.crystals) drawCrystal(ctx, centre(grid, k), cs, t, beam.hit.has(k))
-  drawLaser(ctx, board, centre(grid, board.laser), cs)
+  for (const [k, mirror] of place) drawMirror(ctx, centre(grid, k), size, mirror)
+  for (const k of board.crystals) drawCrystal(ctx, centre(grid, k), size, t, beam.hit.has(k))
+  drawLaser(ctx, board, centre(grid, board.laser), size)
 }
 
 export function drawSide({ ctx, text }: Env, { board, beam, place }: Game, level: number) {
@@ -78,45 +78,45 @@ export function drawSide({ ctx, text }: Env, { board, beam, place }: Game, level
 
 /** Everything that can't move is painted once. */
 function paintGround({ w, h, cells }: Board, grid: Grid): Picture {
-  const { cs, ox, oy } = grid
+  const { size, left, top } = grid
   return makeCanvas(
-    w * cs + 2 * RIM,
-    h * cs + 2 * RIM,
+    w * size + 2 * RIM,
+    h * size + 2 * RIM,
     ctx => {
-      fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 12, '#000')
-      ctx.translate(RIM - ox, RIM - oy)
+      fillBox(ctx, 0, 0, w * size + 2 * RIM, h * size + 2 * RIM, 12, '#000')
+      ctx.translate(RIM - left, RIM - top)
       for (let k = 0; k < cells.length; k++) {
         const at = corner(grid, k)
         ctx.fillStyle = ((k % w) + Math.floor(k / w)) % 2 ? '#211a28' : '#1a141f'
-        ctx.fillRect(at.x, at.y, cs, cs)
+        ctx.fillRect(at.x, at.y, size, size)
         const cell = cells[k]
-        if (cell === '#') paintWall(ctx, at, cs)
-        else if (cell === 'x') paintGlass(ctx, at, cs)
-        else if (cell === '/' || cell === '\\') drawMirror(ctx, centre(grid, k), cs, cell, true)
+        if (cell === '#') paintWall(ctx, at, size)
+        else if (cell === 'x') paintGlass(ctx, at, size)
+        else if (cell === '/' || cell === '\\') drawMirror(ctx, centre(grid, k), size, cell, true)
       }
     },
     CRISP,
   )
 }
 
-function paintWall(ctx: Ctx, { x, y }: Point, cs: number) {
-  fillBox(ctx, x + 1, y + 1, cs - 2, cs - 2, 5, '#2f353c')
-  fillBox(ctx, x + 1, y + 1, cs - 2, cs - 6, 5, upright(ctx, y, y + cs, '#77818c', '#535c66'))
+function paintWall(ctx: Ctx, { x, y }: Point, size: number) {
+  fillBox(ctx, x + 1, y + 1, size - 2, size - 2, 5, '#2f353c')
+  fillBox(ctx, x + 1, y + 1, size - 2, size - 6, 5, upright(ctx, y, y + size, '#77818c', '#535c66'))
   // A groove: dark, with light on its lower edge.
-  const inset = 0.2 * cs
+  const inset = 0.2 * size
   ctx.lineWidth = 2
   for (const [color, drop] of [
     ['rgba(255,255,255,0.22)', 1.5],
     ['#3f474f', 0],
   ] as const) {
     ctx.strokeStyle = color
-    boxPath(ctx, x + inset, y + inset - 2 + drop, cs - 2 * inset, cs - 2 * inset, 4)
+    boxPath(ctx, x + inset, y + inset - 2 + drop, size - 2 * inset, size - 2 * inset, 4)
     ctx.stroke()
   }
 }
 
-function paintGlass(ctx: Ctx, { x, y }: Point, cs: number) {
-  fillBox(ctx, x + 3, y + 3, cs - 6, cs - 6, 5, 'rgba(116,185,255,0.14)')
+function paintGlass(ctx: Ctx, { x, y }: Point, size: number) {
+  fillBox(ctx, x + 3, y + 3, size - 6, size - 6, 5, 'rgba(116,185,255,0.14)')
   stroke(ctx, 'rgba(160,210,255,0.35)', 1.5)
   const crack = [
     [0.22, 0.2, 0.42, 0.4, 0.36, 0.55, 0.6, 0.8],
@@ -126,15 +126,15 @@ function paintGlass(ctx: Ctx, { x, y }: Point, cs: number) {
   ctx.lineWidth = 1
   ctx.beginPath()
   for (const line of crack) {
-    ctx.moveTo(x + line[0] * cs, y + line[1] * cs)
-    for (let i = 2; i < line.length; i += 2) ctx.lineTo(x + line[i] * cs, y + line[i + 1] * cs)
+    ctx.moveTo(x + line[0] * size, y + line[1] * size)
+    for (let i = 2; i < line.length; i += 2) ctx.lineTo(x + line[i] * size, y + line[i + 1] * size)
   }
   ctx.stroke()
 }
 
-function drawMirror(ctx: Ctx, { x, y }: Point, cs: number, mirror: Mirror, fixed = false) {
+function drawMirror(ctx: Ctx, { x, y }: Point, size: number, mirror: Mirror, fixed = false) {
   const [edge, body, light] = fixed ? FIXED : PLACED
-  const reach = 0.33 * cs
+  const reach = 0.33 * size
   const rise = mirror === '/' ? -reach : reach
   ctx.lineCap = 'round'
   ctx.beginPath()
@@ -145,17 +145,17 @@ function drawMirror(ctx: Ctx, { x, y }: Point, cs: number, mirror: Mirror, fixed
     [body, 0.13],
     [light, 0.04],
   ] as const) {
-    stroke(ctx, color, width * cs)
+    stroke(ctx, color, width * size)
   }
   if (!fixed) return
   for (const end of [-1, 1]) {
-    disc(ctx, x + end * reach, y + end * rise, 0.075 * cs, edge)
-    disc(ctx, x + end * reach, y + end * rise, 0.035 * cs, light)
+    disc(ctx, x + end * reach, y + end * rise, 0.075 * size, edge)
+    disc(ctx, x + end * reach, y + end * rise, 0.035 * size, light)
   }
 }
 
-function drawBeam(ctx: Ctx, { path }: Beam, { cs, ox, oy }: Grid, t: number) {
-  const points = path.map(({ x, y }) => ({ x: ox + (x + 0.5) * cs, y: oy + (y + 0.5) * cs }))
+function drawBeam(ctx: Ctx, { path }: Beam, { size, left, top }: Grid, t: number) {
+  const points = path.map(({ x, y }) => ({ x: left + (x + 0.5) * size, y: top + (y + 0.5) * size }))
   ctx.lineCap = ctx.lineJoin = 'round'
   ctx.beginPath()
   for (const { x, y } of points) ctx.lineTo(x, y)
@@ -182,8 +182,8 @@ function drawBeam(ctx: Ctx, { path }: Beam, { cs, ox, oy }: Grid, t: number) {
 }
 
 /** Four facets around the middle. */
-function drawCrystal(ctx: Ctx, { x, y }: Point, cs: number, t: number, lit: boolean) {
-  const r = cs * (0.3 + (lit ? 0.03 * Math.sin(6 * t) : 0))
+function drawCrystal(ctx: Ctx, { x, y }: Point, size: number, t: number, lit: boolean) {
+  const r = size * (0.3 + (lit ? 0.03 * Math.sin(6 * t) : 0))
   if (lit) glow(ctx, x, y, 2.2 * r, GREEN)
   const facet = (color: string, dx: number, dy: number) => {
     polygon(ctx, color, x, y, x + dx, y, x, y + dy)
@@ -201,11 +201,11 @@ function drawCrystal(ctx: Ctx, { x, y }: Point, cs: number, t: number, lit: bool
   facet('rgba(0,0,0,0.22)', r, r)
 }
 
-function drawLaser(ctx: Ctx, { fires }: Board, { x, y }: Point, cs: number) {
-  const half = 0.36 * cs
+function drawLaser(ctx: Ctx, { fires }: Board, { x, y }: Point, size: number) {
+  const half = 0.36 * size
   fillBox(ctx, x - half, y - half, 2 * half, 2 * half, 8, '#2a1d25')
   stroke(ctx, RED, 3)
-  const mouth = { x: x + 0.22 * cs * fires.x, y: y + 0.22 * cs * fires.y }
-  glow(ctx, mouth.x, mouth.y, 0.28 * cs, RED)
-  disc(ctx, mouth.x, mouth.y, 0.1 * cs, RED)
+  const mouth = { x: x + 0.22 * size * fires.x, y: y + 0.22 * size * fires.y }
+  glow(ctx, mouth.x, mouth.y, 0.28 * size, RED)
+  disc(ctx, mouth.x, mouth.y, 0.1 * size, RED)
 }

@@ -1,8 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre, corner, moveCursor } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
-import { liftFinger } from '../../kit/levels/buttons'
 import { makePack } from '../../kit/levels/pack'
+import { liftFinger } from '../../kit/menu/buttons'
 import { dirOf } from '../../kit/play/steer'
 import { drawBackground, drawBoard, drawSide, GREEN, makeView, PINK, RED } from './draw'
 import { LEVELS } from './levels'
@@ -61,7 +61,7 @@ function create(env: Env): GameInstance {
     sfx('hit')
     if (result === 'taken') return
     const { x, y } = corner(view.grid, k)
-    fx.text(x + view.grid.cs / 2, y, 'No mirrors left', PINK, 16)
+    fx.text(x + view.grid.size / 2, y, 'No mirrors left', PINK, 16)
   }
 
   function finish() {

@@ -15,8 +15,8 @@ import {
 import { lerp } from '../../kit/basics/ease'
 import { inside, type Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
-import type { ButtonColors } from '../../kit/levels/buttons'
 import { makeStarLevels } from '../../kit/levels/star-levels'
+import type { ButtonColors } from '../../kit/menu/buttons'
 import { raised } from '../../kit/paint/raised'
 import { type Game, isPerfect, litCount, nbrs, PACKS, starsOf } from './rules'
 

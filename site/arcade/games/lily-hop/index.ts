@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
-import { makeScreens } from '../../kit/levels/screens'
+import { makeScreens } from '../../kit/menu/screens'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, dirOf } from '../../kit/play/steer'
 import { advance, CARDS, drawGame, drawSelect, makeView, showBanner } from './draw/frame'

@@ -3,9 +3,9 @@ import type { Ctx } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import type { Point } from '../../kit/basics/geometry'
 import { CYAN, SOFT } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
 import { drawHalo, drawPawn, drawPawnShadow, drawRoll, drawSeat, drawTray } from '../../kit/table/race'
+import { NORMAL_NAMES } from '../../kit/table/strengths'
 import { paintBoard, SEAT_COL } from './board'
 import { CELL, tokenAt } from './places'
 import { type Game, HOME, HUMAN, type Move, YARD } from './rules'
@@ -113,7 +113,7 @@ export function drawSide({ ctx, text }: Env, ui: Ui, view: View, diff: number) {
   const { tokens, turn, die } = game
   ui.panel(590, 18, 200, 564, 0.5)
   text('LUDO', 690, 42, 22, CREAM)
-  text(`${DIFF_NAMES[diff]} CPUs`, 690, 64, 12, DIM)
+  text(`${NORMAL_NAMES[diff]} CPUs`, 690, 64, 12, DIM)
   for (const [k, seat] of [HUMAN, 0, 1, 2].entries()) {
     const y = 98 + 42 * k
     const home = tokens[seat].filter(place => place === HOME).length

@@ -3,8 +3,8 @@ import { apart, inside, nearest } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { FINGERTIP } from '../../kit/play/touches'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
+import { NORMAL_NAMES } from '../../kit/table/strengths'
 import { SEAT_COL } from './board'
 import { aiChoose } from './computer'
 import {
@@ -50,7 +50,7 @@ function create(env: Env): GameInstance {
   const table: SetupTable<{ diff: number; three: number }> = makeSetupGame(env, {
     defaults: { diff: 1, three: 0 },
     choices: [
-      { key: 'diff', at: { x: 320, y: 220, w: 270, h: 40 }, names: DIFF_NAMES },
+      { key: 'diff', at: { x: 320, y: 220, w: 270, h: 40 }, names: NORMAL_NAMES },
       { key: 'three', at: { x: 320, y: 274, w: 270, h: 40 }, names: ['3 sixes = lose turn', 'No limit'], size: 12 },
     ],
     start: { x: 310, y: 400, w: 180, h: 54 },
@@ -59,7 +59,7 @@ function create(env: Env): GameInstance {
     startCol: GREEN,
     setupKey: ({ diff }) => `d${diff}`,
     record: ({ diff }, { w, l }) =>
-      `Record vs ${DIFF_NAMES[diff]}: ${plural(w, 'win')} · ${plural(l, 'loss', 'losses')}`,
+      `Record vs ${NORMAL_NAMES[diff]}: ${plural(w, 'win')} · ${plural(l, 'loss', 'losses')}`,
     recordAt: { x: 400, y: 352, col: '#ffe9b0' },
 
     playing: () => !!game,
@@ -205,7 +205,7 @@ function create(env: Env): GameInstance {
     const name = SEAT_NAME[turn]
     if (turn === HUMAN) {
       const points = 500 * (cfg.diff + 1)
-      const sub = `All four tokens home vs ${DIFF_NAMES[cfg.diff]} CPUs`
+      const sub = `All four tokens home vs ${NORMAL_NAMES[cfg.diff]} CPUs`
       fx.burst(MIDDLE, MIDDLE, ['#ff5252', GOLD, '#fff', '#69f0ae', '#40c4ff'], 60, 360)
       fx.text(MIDDLE, MIDDLE - 40, `+${points}`, GOLD, 32)
       table.finish('win', { sub, text: 'All four tokens home!', points }, END)

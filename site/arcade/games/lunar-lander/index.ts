@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
-import { makeScreens } from '../../kit/levels/screens'
+import { makeScreens } from '../../kit/menu/screens'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { makeTouches } from '../../kit/play/touches'

@@ -2,7 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
 import { GOLD, GREEN } from '../../kit/table/colors'
-import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
+import { makeUI } from '../../kit/table/panel'
+import { MEDIUM_NAMES } from '../../kit/table/strengths'
 import { aiPick } from './computer'
 import {
   drawBackground,
@@ -136,7 +137,7 @@ function create(env: Env): GameInstance {
     const winner = me > ai ? BOTTOM : me < ai ? TOP : undefined
     const outcome = table.finish(winner, {
       win: {
-        sub: `${me} – ${ai} vs ${DIFF_NAMES[diff]} CPU`,
+        sub: `${me} – ${ai} vs ${MEDIUM_NAMES[diff]} CPU`,
         text: `You win ${me}–${ai}!`,
         points: (100 + 5 * (me - ai)) * (diff + 1),
       },
@@ -176,7 +177,7 @@ function create(env: Env): GameInstance {
 
   function drawWords() {
     const { match, turn, cpu, record, decided } = table
-    const strength = DIFF_NAMES[match.diff]
+    const strength = MEDIUM_NAMES[match.diff]
     for (const side of [TOP, BOTTOM] as const) {
       const name = table.nameOf(side) + (side === cpu ? ` · ${strength}` : '')
       env.text(name, middle(STORE[side]).x, 140, 17, side === turn && !decided ? GOLD : '#c9b49c')

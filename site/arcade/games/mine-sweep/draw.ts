@@ -17,8 +17,8 @@ import type { Point } from '../../kit/basics/geometry'
 import { cellAt, centre, corner, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
 import { textIn } from '../../kit/basics/text'
-import type { makeBtns } from '../../kit/levels/buttons'
 import type { makeBestTimes } from '../../kit/levels/times'
+import type { makeBtns } from '../../kit/menu/buttons'
 import { distance, flags, type Game, LEVELS, RUSH_TIME, safeCells } from './rules'
 
 export const GREEN = '#58d68d'
@@ -70,9 +70,9 @@ export function makeView({ level, columns, rows }: Game): View {
   const { size } = LEVELS[level]
   const all = () => Array<number>(columns * rows).fill(0)
   const at: Grid = {
-    ...{ w: columns, h: rows, cs: size },
-    ox: Math.round((800 - columns * size) / 2),
-    oy: 64 + Math.round((528 - rows * size) / 2),
+    ...{ w: columns, h: rows, size },
+    left: Math.round((800 - columns * size) / 2),
+    top: 64 + Math.round((528 - rows * size) / 2),
   }
   const layer = makeCanvas(800, 600, c => paintGround(c, at))
   return {
@@ -103,9 +103,9 @@ export function advance(view: View, game: Game, dt: number) {
   }
 }
 
-function paintGround(ctx: Ctx, { cs, ox, oy, w, h }: Grid) {
+function paintGround(ctx: Ctx, { size, left, top, w, h }: Grid) {
   wash(ctx, '#2b3542', '#141a22')
-  fillBox(ctx, ox - 8, oy - 8, w * cs + 16, h * cs + 16, 12, FRAME)
+  fillBox(ctx, left - 8, top - 8, w * size + 16, h * size + 16, 12, FRAME)
   stroke(ctx, '#3d4a5a', 2)
 }
 
@@ -160,7 +160,7 @@ export function drawField(env: Env, game: Game, view: View) {
 function drawCells(env: Env, game: Game, view: View) {
   const { ctx } = env
   const { at, cursor, layer, shown, delay } = view
-  const { cs } = at
+  const { size } = at
   paste(ctx, layer, 0, 0)
   for (let cell = 0; cell < game.open.length; cell++) {
     if (!game.open[cell] || delay[cell] > 0) {
@@ -170,7 +170,7 @@ function drawCells(env: Env, game: Game, view: View) {
   if (game.hintCell >= 0 && !game.open[game.hintCell]) {
     const { x, y } = corner(at, game.hintCell)
     ctx.globalAlpha = 0.6 + 0.4 * Math.sin(8 * view.t)
-    boxPath(ctx, x + 2, y + 2, cs - 4, cs - 4, 6)
+    boxPath(ctx, x + 2, y + 2, size - 4, size - 4, 6)
     stroke(ctx, GOLD, 3)
     ctx.globalAlpha = 1
   }
@@ -178,7 +178,7 @@ function drawCells(env: Env, game: Game, view: View) {
   const { x, y } = corner(at, cursor)
   ctx.strokeStyle = GOLD
   ctx.lineWidth = 2
-  ctx.strokeRect(x + 1, y + 1, cs - 2, cs - 2)
+  ctx.strokeRect(x + 1, y + 1, size - 2, size - 2)
 }
 
 /** Over all else, so that a finger's cell is seen in the top rows too. */
@@ -213,7 +213,7 @@ function drawLoupe(env: Env, game: Game, view: View, press: Press) {
   const eye =
     top > r + 4 ? { x: env.clamp(x, r + 4, W - r - 4), y: top } : { x: x + (x > W / 3 ? -away : away), y: r + 4 }
   const middle = centre(view.at, cell)
-  const scale = LOUPE.cell / view.at.cs
+  const scale = LOUPE.cell / view.at.size
   disc(ctx, eye.x, eye.y + 5, r + 4, 'rgba(0,0,0,0.4)')
   disc(ctx, eye.x, eye.y, r, FRAME)
   ctx.save()
@@ -258,35 +258,35 @@ function paintCells({ pointer }: Env, game: Game, view: View) {
 }
 
 function paintOpen(ctx: Ctx, { columns, mine, counts }: Game, { at, boom, tint, shown }: View, cell: number) {
-  const { cs } = at
+  const { size } = at
   const { x, y } = corner(at, cell)
   const isOdd = ((cell % columns) + Math.floor(cell / columns)) % 2
   ctx.fillStyle = cell === boom ? DARK_RED : isOdd ? '#262d37' : '#232932'
-  ctx.fillRect(x, y, cs, cs)
+  ctx.fillRect(x, y, size, size)
   if (tint[cell] && !mine[cell]) {
     ctx.fillStyle = `rgba(88,214,141,${0.18 * tint[cell]})`
-    ctx.fillRect(x, y, cs, cs)
+    ctx.fillRect(x, y, size, size)
   }
   const k = shown[cell]
-  if (mine[cell]) return drawMine(ctx, x + cs / 2, y + cs / 2, 0.26 * cs * k)
+  if (mine[cell]) return drawMine(ctx, x + size / 2, y + size / 2, 0.26 * size * k)
   if (!counts[cell] || !k) return
-  ctx.font = `bold ${Math.round(0.58 * cs) * (0.4 + 0.6 * back(k))}px system-ui, sans-serif`
+  ctx.font = `bold ${Math.round(0.58 * size) * (0.4 + 0.6 * back(k))}px system-ui, sans-serif`
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
   ctx.fillStyle = INKS[counts[cell]]
-  ctx.fillText(`${counts[cell]}`, x + cs / 2, y + cs / 2 + 1)
+  ctx.fillText(`${counts[cell]}`, x + size / 2, y + size / 2 + 1)
 }
 
 function paintTile(ctx: Ctx, at: Grid, cell: number, look: number) {
-  const { cs } = at
+  const { size } = at
   const { x, y } = corner(at, cell)
   const [top, bottom] = TILES[look]
   ctx.fillStyle = FRAME
-  ctx.fillRect(x, y, cs, cs)
-  if (look !== SUNK) fillBox(ctx, x + 2, y + 3, cs - 4, cs - 4, 5, '#242d38')
-  fillBox(ctx, x + 2, y + 1.5, cs - 4, cs - 5, 5, upright(ctx, y, y + cs, top, bottom))
+  ctx.fillRect(x, y, size, size)
+  if (look !== SUNK) fillBox(ctx, x + 2, y + 3, size - 4, size - 4, 5, '#242d38')
+  fillBox(ctx, x + 2, y + 1.5, size - 4, size - 5, 5, upright(ctx, y, y + size, top, bottom))
   if (look === SUNK) return
-  fillBox(ctx, x + 4, y + 2.5, cs - 8, 2, 1, 'rgba(255,255,255,0.22)')
+  fillBox(ctx, x + 4, y + 2.5, size - 8, 2, 1, 'rgba(255,255,255,0.22)')
 }
 
 function drawMine(ctx: Ctx, x: number, y: number, r: number) {
@@ -309,33 +309,33 @@ function drawMine(ctx: Ctx, x: number, y: number, r: number) {
 function drawCover(ctx: Ctx, { at, shown }: View, cell: number) {
   const { x, y } = centre(at, cell)
   const e = ease(shown[cell])
-  const side = (at.cs - 4) * (1 - e)
+  const side = (at.size - 4) * (1 - e)
   ctx.globalAlpha = 1 - e
-  fillBox(ctx, x - side / 2, y - side / 2 - e * at.cs * 0.25, side, side, 5, '#66788c')
+  fillBox(ctx, x - side / 2, y - side / 2 - e * at.size * 0.25, side, side, 5, '#66788c')
   ctx.globalAlpha = 1
 }
 
 function drawFlag({ ctx, text }: Env, { mine, state, columns }: Game, { at, flags, t }: View, cell: number) {
-  const { cs } = at
+  const { size } = at
   const { x, y } = centre(at, cell)
   const k = flags[cell]
   const wave = 1.5 * Math.sin(5 * t + (cell % columns))
-  const pole = -0.12 * cs
+  const pole = -0.12 * size
   ctx.save()
   ctx.globalAlpha = Math.min(1, 3 * k)
   ctx.translate(x, y)
   ctx.scale(back(k), back(k))
   ctx.fillStyle = '#e8edf2'
-  ctx.fillRect(pole - 1, -0.3 * cs, 2.4, 0.58 * cs)
-  ctx.fillRect(pole - 0.12 * cs, 0.25 * cs, 0.26 * cs, 2.5)
+  ctx.fillRect(pole - 1, -0.3 * size, 2.4, 0.58 * size)
+  ctx.fillRect(pole - 0.12 * size, 0.25 * size, 0.26 * size, 2.5)
   ctx.fillStyle = '#f0483e'
   ctx.beginPath()
-  ctx.moveTo(pole + 1, -0.3 * cs)
-  ctx.quadraticCurveTo(0.08 * cs, -0.3 * cs + wave, 0.3 * cs, -0.13 * cs + wave)
-  ctx.quadraticCurveTo(0.08 * cs, -0.04 * cs + wave, pole + 1, 0.04 * cs)
+  ctx.moveTo(pole + 1, -0.3 * size)
+  ctx.quadraticCurveTo(0.08 * size, -0.3 * size + wave, 0.3 * size, -0.13 * size + wave)
+  ctx.quadraticCurveTo(0.08 * size, -0.04 * size + wave, pole + 1, 0.04 * size)
   ctx.fill()
   ctx.restore()
-  if (state === 'lost' && !mine[cell]) text('✕', x, y + 1, 0.7 * cs, RED)
+  if (state === 'lost' && !mine[cell]) text('✕', x, y + 1, 0.7 * size, RED)
 }
 
 /** For the first seconds, `left` of which remain. */

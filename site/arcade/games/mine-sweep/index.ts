@@ -3,8 +3,8 @@ import { cellAt, centre, corner, moveCursor } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { now } from '../../kit/basics/time'
-import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { makeBestTimes, tick } from '../../kit/levels/times'
+import { liftFinger, makeBtns } from '../../kit/menu/buttons'
 import { dirOf } from '../../kit/play/steer'
 import {
   type Actions,
@@ -122,13 +122,13 @@ function create(env: Env): GameInstance {
     endT = PAUSE.won
     env.addScore(rules.bonusOf(game))
     newBest = !game.hints && times.beat(game.level, game.time)
-    const { ox, oy, cs, w, h } = view.at
-    fx.text(400, oy + (cs * h) / 2, newBest ? `🏆 New best: ${times.of(game.level)}s` : 'Cleared!', GREEN, 40)
+    const { left, top, size, w, h } = view.at
+    fx.text(400, top + (size * h) / 2, newBest ? `🏆 New best: ${times.of(game.level)}s` : 'Cleared!', GREEN, 40)
     sfx('win')
     fx.flash(GREEN, 0.15)
     for (let i = 0; i < 6; i++) {
-      const x = ox + env.rand(0, cs * w)
-      const y = oy + env.rand(0, cs * h)
+      const x = left + env.rand(0, size * w)
+      const y = top + env.rand(0, size * h)
       fx.burst(x, y, [GREEN, GOLD, '#5dade2', '#fff'], 20, 260, { shape: 'square' })
     }
   }

@@ -5,8 +5,8 @@ import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
 import { CYAN, GOLD, SOFT } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
+import { NORMAL_NAMES } from '../../kit/table/strengths'
 import { feltTexture, paintSlab, type Slab, woodGrain } from '../../kit/table/textures'
 import { MEN, MILLS, type Move, type Player, type Position, PT, phase, total } from './rules'
 
@@ -252,7 +252,7 @@ function drawTrays({ ctx, text }: Env, s: Position, anim: Flight | undefined) {
 export function drawBar({ text }: Env, ui: Ui, s: Position, diff: number, canUndo: boolean) {
   ui.panel(8, 8, 214, 44)
   text(`⚪ ${total(s, 1)}   vs   ⚫ ${total(s, 2)}`, 115, 31, 18)
-  ui.seg(DIFF, DIFF_NAMES, diff)
+  ui.seg(DIFF, NORMAL_NAMES, diff)
   ui.btn(UNDO, '↶ Undo', { disabled: !canUndo })
   ui.btn(NEW, '⟳ New')
 }
@@ -261,7 +261,7 @@ const DOING = { place: 'placing', fly: 'flying', move: 'moving' }
 
 /** `rated`: the strength that the game counts under, where it isn't the one picked. */
 export function drawTurn({ text }: Env, s: Position, mill: boolean, rated: number | undefined) {
-  const counts = rated === undefined ? '' : ` · counts as ${DIFF_NAMES[rated]}`
+  const counts = rated === undefined ? '' : ` · counts as ${NORMAL_NAMES[rated]}`
   const turn = `${s.turn === 1 ? 'Your move' : 'CPU'} · ${DOING[phase(s, s.turn)]}${counts}`
   text(mill ? 'MILL! remove a black man' : turn, 400, 588, 15, mill ? '#ff8a80' : SOFT)
 }

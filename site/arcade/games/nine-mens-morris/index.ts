@@ -2,8 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import { inside, type Point } from '../../kit/basics/geometry'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { VERDICTS } from '../../kit/table/ending'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
+import { NORMAL_NAMES } from '../../kit/table/strengths'
 import { aiMove } from './computer'
 import {
   DIFF,
@@ -54,13 +54,13 @@ function create(env: Env): GameInstance {
   const table: SetupTable<{ diff: number; first: number }> = makeSetupGame(env, {
     defaults: { diff: 1, first: 0 },
     choices: [
-      { key: 'diff', label: 'Difficulty', at: { x: 235, y: 250, w: 330, h: 44 }, names: DIFF_NAMES },
+      { key: 'diff', label: 'Difficulty', at: { x: 235, y: 250, w: 330, h: 44 }, names: NORMAL_NAMES },
       { key: 'first', label: 'First move', at: { x: 235, y: 325, w: 330, h: 44 }, names: ['You (white)', 'CPU'] },
     ],
     start: { x: 310, y: 400, w: 180, h: 54 },
     startLabel: () => '▶  Play',
     setupKey: ({ diff }) => `d${diff}`,
-    record: ({ diff }, { w, l, d }) => `Record vs ${DIFF_NAMES[diff]}:  ${w} W · ${l} L · ${d} D`,
+    record: ({ diff }, { w, l, d }) => `Record vs ${NORMAL_NAMES[diff]}:  ${w} W · ${l} L · ${d} D`,
     recordAt: { x: 400, y: 472 },
 
     playing: () => mode !== 'setup',
@@ -73,7 +73,7 @@ function create(env: Env): GameInstance {
       status()
     },
     tap(x, y) {
-      const diff = ui.segHit(DIFF, DIFF_NAMES.length, x, y)
+      const diff = ui.segHit(DIFF, NORMAL_NAMES.length, x, y)
       if (diff >= 0) {
         // It acts at once. The game counts as played against the weakest: nobody cashes in an easy win.
         cfg.diff = diff

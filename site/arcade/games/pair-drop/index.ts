@@ -2,7 +2,7 @@ import type { Env, GameInstance, PointerInfo, PointerKind } from '../../contract
 import { inside, type Point, under } from '../../kit/basics/geometry'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makeBest } from '../../kit/levels/records'
-import { makeScreens } from '../../kit/levels/screens'
+import { makeScreens } from '../../kit/menu/screens'
 import { DOWN, dirOf, UP } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { CPU_LEVELS, makeComputer } from './computer'

@@ -3,8 +3,8 @@ import { type Ctx, fillBox, painted, paste, stroke, upright, wash } from '../../
 import { inside, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { hash } from '../../kit/basics/random'
-import type { ButtonColors } from '../../kit/levels/buttons'
 import { makeStarLevels } from '../../kit/levels/star-levels'
+import type { ButtonColors } from '../../kit/menu/buttons'
 import { PACKS, PAL, type Picture } from './pictures'
 import { FILLED, type Game, isDone, isOver, type Line, MARKED, type Mode, pointsOf, starsOf } from './rules'
 
@@ -60,13 +60,22 @@ export function makeView(ctx: Ctx, { R, C, rows, columns, cells }: Game, tipT: n
   const most = (lines: Line[]) => Math.max(...lines.map(({ clues }) => clues.length))
   const wide = 0.6 * most(rows)
   const high = 0.6 * most(columns)
-  const cs = Math.floor(Math.min(56, (800 - 210) / (C + wide), (600 - 30) / (R + high)))
-  const clueW = wide * cs + 10
-  const clueH = high * cs + 10
-  const ox = Math.floor(190 + (800 - 200 - C * cs - clueW) / 2 + clueW)
-  const oy = Math.floor(15 + (600 - 30 - R * cs - clueH) / 2 + clueH)
-  const fill = upright(ctx, 1 - cs / 2, cs / 2 - 1, ACC, '#2e9e88')
-  return { grid: { w: C, h: R, cs, ox, oy }, clueW, clueH, pop: cells.map(() => 0), cursor: 0, hover: -1, tipT, fill }
+  const size = Math.floor(Math.min(56, (800 - 210) / (C + wide), (600 - 30) / (R + high)))
+  const clueW = wide * size + 10
+  const clueH = high * size + 10
+  const left = Math.floor(190 + (800 - 200 - C * size - clueW) / 2 + clueW)
+  const top = Math.floor(15 + (600 - 30 - R * size - clueH) / 2 + clueH)
+  const fill = upright(ctx, 1 - size / 2, size / 2 - 1, ACC, '#2e9e88')
+  return {
+    grid: { w: C, h: R, size, left, top },
+    clueW,
+    clueH,
+    pop: cells.map(() => 0),
+    cursor: 0,
+    hover: -1,
+    tipT,
+    fill,
+  }
 }
 
 export function advance(view: View, dt: number) {
@@ -135,8 +144,8 @@ export function makePainter(env: Env) {
     board(game, view, solvedT)
     if (solvedT === undefined) {
       highlight(view)
-      const { cs, ox } = view.grid
-      const help: Rect = { x: ox + (game.C * cs) / 2 - 240, y: 536, w: 480, h: 54 }
+      const { size, left } = view.grid
+      const help: Rect = { x: left + (game.C * size) / 2 - 240, y: 536, w: 480, h: 54 }
       const rule = 'Numbers = runs of filled cells in that row/column, in order.'
       kit.help(help, view.tipT, rule, 'Fill the runs; ✕-mark cells you know are empty.', ACC, 14)
     } else if (solvedT >= PANEL_WAIT) result(game, solvedT - PANEL_WAIT)
@@ -177,67 +186,67 @@ export function makePainter(env: Env) {
   }
 
   function highlight({ grid, clueW, clueH, hover, cursor }: View) {
-    const { w, h, cs, ox, oy } = grid
+    const { w, h, size, left, top } = grid
     const { x, y } = corner(grid, hover < 0 ? cursor : hover)
     ctx.fillStyle = 'rgba(72,201,176,0.13)'
-    ctx.fillRect(ox - clueW, y, clueW + w * cs, cs)
-    ctx.fillRect(x, oy - clueH, cs, clueH + h * cs)
+    ctx.fillRect(left - clueW, y, clueW + w * size, size)
+    ctx.fillRect(x, top - clueH, size, clueH + h * size)
     ctx.strokeStyle = '#fff'
     ctx.lineWidth = 2.5
-    ctx.strokeRect(x + 2, y + 2, cs - 4, cs - 4)
+    ctx.strokeRect(x + 2, y + 2, size - 4, size - 4)
   }
 
   function clues(game: Game, { grid, clueW, clueH }: View) {
-    const { w, h, cs, ox, oy } = grid
-    fillBox(ctx, ox - clueW, oy, clueW - 4, h * cs, 8, 'rgba(255,255,255,0.035)')
-    fillBox(ctx, ox, oy - clueH, w * cs, clueH - 4, 8)
+    const { w, h, size, left, top } = grid
+    fillBox(ctx, left - clueW, top, clueW - 4, h * size, 8, 'rgba(255,255,255,0.035)')
+    fillBox(ctx, left, top - clueH, w * size, clueH - 4, 8)
 
-    const size = Math.max(12, Math.floor(0.44 * cs))
+    const high = Math.max(12, Math.floor(0.44 * size))
     const numbers = (line: Line, x: number, y: number, dx: number, dy: number) => {
       const color = isOver(game, line) ? '#ff7b7b' : isDone(game, line) ? '#3f5c57' : INK
       line.clues.forEach((clue, i) => {
         const k = line.clues.length - 1 - i
-        text(clue, x - k * dx, y - k * dy, size, color)
+        text(clue, x - k * dx, y - k * dy, high, color)
       })
     }
-    const near = 12 + 0.2 * cs
+    const near = 12 + 0.2 * size
     game.rows.forEach((line, r) => {
-      numbers(line, ox - near, oy + (r + 0.5) * cs + 1, 0.6 * cs, 0)
+      numbers(line, left - near, top + (r + 0.5) * size + 1, 0.6 * size, 0)
     })
     game.columns.forEach((line, c) => {
-      numbers(line, ox + (c + 0.5) * cs, oy - near, 0, 0.6 * cs)
+      numbers(line, left + (c + 0.5) * size, top - near, 0, 0.6 * size)
     })
   }
 
   function board(game: Game, view: View, solvedT?: number) {
-    const { w, h, cs, ox, oy } = view.grid
-    fillBox(ctx, ox - 3, oy - 3, w * cs + 6, h * cs + 6, 4, '#071210')
+    const { w, h, size, left, top } = view.grid
+    fillBox(ctx, left - 3, top - 3, w * size + 6, h * size + 6, 4, '#071210')
     game.cells.forEach((state, cell) => {
       const { x, y } = corner(view.grid, cell)
       const block = Math.floor((cell % w) / 5) + Math.floor(cell / w / 5)
       ctx.fillStyle = block % 2 ? '#1f3531' : '#182b28'
-      ctx.fillRect(x + 1, y + 1, cs - 2, cs - 2)
+      ctx.fillRect(x + 1, y + 1, size - 2, size - 2)
       if (state === FILLED) filled(game, view, cell, solvedT)
-      else if (state === MARKED) cross(x, y, cs, view.pop[cell])
+      else if (state === MARKED) cross(x, y, size, view.pop[cell])
     })
 
     ctx.strokeStyle = 'rgba(120,190,176,0.5)'
     ctx.lineWidth = 2
     ctx.beginPath()
     for (let c = 5; c < w; c += 5) {
-      ctx.moveTo(ox + c * cs, oy)
-      ctx.lineTo(ox + c * cs, oy + h * cs)
+      ctx.moveTo(left + c * size, top)
+      ctx.lineTo(left + c * size, top + h * size)
     }
     for (let r = 5; r < h; r += 5) {
-      ctx.moveTo(ox, oy + r * cs)
-      ctx.lineTo(ox + w * cs, oy + r * cs)
+      ctx.moveTo(left, top + r * size)
+      ctx.lineTo(left + w * size, top + r * size)
     }
-    ctx.rect(ox, oy, w * cs, h * cs)
+    ctx.rect(left, top, w * size, h * size)
     ctx.stroke()
   }
 
   function filled({ C, R, picture }: Game, { grid, pop, fill }: View, cell: number, solvedT = -1) {
-    const { cs } = grid
+    const { size } = grid
     const { x, y } = centre(grid, cell)
     const c = cell % C
     const r = Math.floor(cell / C)
@@ -245,20 +254,20 @@ export function makePainter(env: Env) {
     const beyond = REVEAL * solvedT - (r + c) / (R + C)
     const wave = beyond > 0 && beyond < 0.25 ? 0.16 * Math.sin((Math.PI * beyond) / 0.25) : 0
     const scale = 1 - 0.45 * pop[cell] + wave
-    const half = cs / 2 - 1
+    const half = size / 2 - 1
     ctx.save()
     ctx.translate(x, y)
     ctx.scale(scale, scale)
     ctx.fillStyle = beyond > 0 ? PAL[picture.rows[r][c]] : fill
     ctx.fillRect(-half, -half, 2 * half, 2 * half)
     ctx.fillStyle = `rgba(255,255,255,${0.22 + 2 * wave})`
-    ctx.fillRect(-half, -half, 2 * half, Math.max(2, 0.12 * cs))
+    ctx.fillRect(-half, -half, 2 * half, Math.max(2, 0.12 * size))
     ctx.restore()
   }
 
-  function cross(x: number, y: number, cs: number, pop: number) {
-    const near = (0.3 + 0.2 * pop) * cs
-    const far = cs - near
+  function cross(x: number, y: number, size: number, pop: number) {
+    const near = (0.3 + 0.2 * pop) * size
+    const far = size - near
     ctx.strokeStyle = '#6f8a85'
     ctx.lineWidth = 2
     ctx.beginPath()

@@ -3,8 +3,8 @@ import { inside, under } from '../../kit/basics/geometry'
 import { cellAt, centre, type Grid, moveCursor } from '../../kit/basics/grid'
 import { clamp } from '../../kit/basics/number'
 import { isRecord, whole } from '../../kit/basics/saved'
-import { liftFinger } from '../../kit/levels/buttons'
-import { makeScreens } from '../../kit/levels/screens'
+import { liftFinger } from '../../kit/menu/buttons'
+import { makeScreens } from '../../kit/menu/screens'
 import { dirOf } from '../../kit/play/steer'
 import { ACC, advance, BTN, CREAM, makePainter, makeView, RES, type Records, TABS, TILE } from './draw'
 import { PACKS, PAL } from './pictures'
@@ -26,8 +26,8 @@ function readRecords(stored: unknown): Records {
 }
 
 function nearestCell(grid: Grid, x: number, y: number): number {
-  const { ox, oy, cs, w, h } = grid
-  return cellAt(grid, clamp(x, ox, ox + w * cs - 1), clamp(y, oy, oy + h * cs - 1))
+  const { left, top, size, w, h } = grid
+  return cellAt(grid, clamp(x, left, left + w * size - 1), clamp(y, top, top + h * size - 1))
 }
 
 function create(env: Env): GameInstance {
@@ -113,10 +113,10 @@ function create(env: Env): GameInstance {
     screens.go('solved')
     sfx('win')
     fx.flash('#d6fff5', 0.2)
-    const { w, h, cs, ox, oy } = view.grid
+    const { w, h, size, left, top } = view.grid
     for (let n = 0; n < 6; n++) {
-      const x = env.rand(ox, ox + w * cs)
-      fx.burst(x, env.rand(oy, oy + h * cs), Object.values(PAL), 16, 260, { shape: 'square', life: 1 })
+      const x = env.rand(left, left + w * size)
+      fx.burst(x, env.rand(top, top + h * size), Object.values(PAL), 16, 260, { shape: 'square', life: 1 })
     }
   }
 
@@ -124,7 +124,7 @@ function create(env: Env): GameInstance {
     const { cell, fixed } = rules.hint(game, env)
     const { x, y } = centre(view.grid, cell)
     view.pop[cell] = 1
-    fx.text(x, y - view.grid.cs / 2, fixed ? 'Fixed!' : 'Hint', CREAM, 18)
+    fx.text(x, y - view.grid.size / 2, fixed ? 'Fixed!' : 'Hint', CREAM, 18)
     fx.burst(x, y, [CREAM, '#fff'], 12, 160, { gravity: 0 })
     sfx('score')
     status()

@@ -60,11 +60,11 @@ export function drawBackground({ ctx }: Env) {
 
 export function drawBoard({ ctx }: Env, game: Game, view: View, inPlay: boolean) {
   const { grid, plate, cursor } = view
-  const { cs, ox, oy } = grid
-  paste(ctx, plate, ox - RIM, oy - RIM)
+  const { size, left, top } = grid
+  paste(ctx, plate, left - RIM, top - RIM)
   if (inPlay && !game.flowing) {
     const { x, y } = corner(grid, cursor)
-    boxPath(ctx, x + 3, y + 3, cs - 6, cs - 6, 8)
+    boxPath(ctx, x + 3, y + 3, size - 6, size - 6, 8)
     stroke(ctx, '#ffd84f', 2.5)
   }
   for (let k = 0; k < game.turned.length; k++) drawTile(ctx, game, view, k)
@@ -73,16 +73,16 @@ export function drawBoard({ ctx }: Env, game: Game, view: View, inPlay: boolean)
 }
 
 /** The plate and its tiles never change: they are painted once. */
-function paintPlate({ w, h, cs }: Grid): Picture {
+function paintPlate({ w, h, size }: Grid): Picture {
   return makeCanvas(
-    w * cs + 2 * RIM,
-    h * cs + 2 * RIM,
+    w * size + 2 * RIM,
+    h * size + 2 * RIM,
     ctx => {
-      fillBox(ctx, 0, 0, w * cs + 2 * RIM, h * cs + 2 * RIM, 16, 'rgba(3,10,17,0.7)')
+      fillBox(ctx, 0, 0, w * size + 2 * RIM, h * size + 2 * RIM, 16, 'rgba(3,10,17,0.7)')
       for (let row = 0; row < h; row++) {
         for (let column = 0; column < w; column++) {
           ctx.fillStyle = (column + row) % 2 ? '#1b3247' : '#203a52'
-          fillBox(ctx, RIM + column * cs + 2, RIM + row * cs + 2, cs - 4, cs - 4, 8)
+          fillBox(ctx, RIM + column * size + 2, RIM + row * size + 2, size - 4, size - 4, 8)
         }
       }
     },
@@ -91,7 +91,7 @@ function paintPlate({ w, h, cs }: Grid): Picture {
 }
 
 function drawTile(ctx: Ctx, { level, flowing, flowT, dist }: Game, { grid, ang, pop }: View, k: number) {
-  const { cs } = grid
+  const { size } = grid
   const mask = level.masks[k]
   const { x, y } = centre(grid, k)
   const scale = 1 + 0.08 * pop[k]
@@ -99,19 +99,19 @@ function drawTile(ctx: Ctx, { level, flowing, flowT, dist }: Game, { grid, ang, 
   ctx.translate(x, y)
   ctx.scale(scale, scale)
   ctx.rotate(ang[k])
-  stamp(ctx, `pipe ${mask} ${cs}`, cs, cs, c => {
-    for (const [width, color] of LAYERS) drawPipe(c, mask, cs, width, color)
+  stamp(ctx, `pipe ${mask} ${size}`, size, size, c => {
+    for (const [width, color] of LAYERS) drawPipe(c, mask, size, width, color)
   })
   const filled = flowing && dist[k] >= 0 ? clamp(flowT - dist[k], 0, 1) : 0
-  if (filled) drawPipe(ctx, mask, cs, 0.14, WATER, filled)
+  if (filled) drawPipe(ctx, mask, size, 0.14, WATER, filled)
   ctx.restore()
 }
 
 /** One layer of the pipe around (0, 0). Its arms reach that share of the way to the edges. */
-function drawPipe(ctx: Ctx, mask: number, cs: number, width: number, color: string, share = 1) {
-  const reach = (share * cs) / 2
+function drawPipe(ctx: Ctx, mask: number, size: number, width: number, color: string, share = 1) {
+  const reach = (share * size) / 2
   ctx.strokeStyle = ctx.fillStyle = color
-  ctx.lineWidth = width * cs
+  ctx.lineWidth = width * size
   ctx.lineCap = 'butt'
   ctx.beginPath()
   SIDES.forEach((side, d) => {
@@ -121,25 +121,25 @@ function drawPipe(ctx: Ctx, mask: number, cs: number, width: number, color: stri
   })
   ctx.stroke()
   const straight = mask === 5 || mask === 10
-  if (!straight) disc(ctx, 0, 0, (width * cs) / 2)
+  if (!straight) disc(ctx, 0, 0, (width * size) / 2)
 }
 
 function drawPump(ctx: Ctx, { pump }: Level, { grid }: View) {
-  const { cs } = grid
+  const { size } = grid
   const { x, y } = centre(grid, pump)
   stamp(
     ctx,
-    `pump ${cs}`,
-    cs,
-    cs,
+    `pump ${size}`,
+    size,
+    size,
     c => {
-      const r = 0.24 * cs
+      const r = 0.24 * size
       disc(c, 0, 0, r, upright(c, -r, r, '#ff6b5e', '#c0281c'))
-      stroke(c, '#fff', 0.04 * cs)
-      c.font = `${0.22 * cs}px system-ui, sans-serif`
+      stroke(c, '#fff', 0.04 * size)
+      c.font = `${0.22 * size}px system-ui, sans-serif`
       c.textAlign = 'center'
       c.textBaseline = 'middle'
-      c.fillText('💧', 0, 0.01 * cs)
+      c.fillText('💧', 0, 0.01 * size)
     },
     x,
     y,
@@ -147,23 +147,23 @@ function drawPump(ctx: Ctx, { pump }: Level, { grid }: View) {
 }
 
 function drawDrain(ctx: Ctx, grid: Grid, k: number, { flowing, flowT, dist }: Game) {
-  const { cs } = grid
+  const { size } = grid
   const { x, y } = centre(grid, k)
   const wet = flowing && dist[k] >= 0 && flowT >= dist[k] + 1
   stamp(
     ctx,
-    `drain ${wet} ${cs}`,
-    cs,
-    cs,
+    `drain ${wet} ${size}`,
+    size,
+    size,
     c => {
-      disc(c, 0, 0, 0.2 * cs, wet ? WATER : '#16222d')
-      stroke(c, wet ? '#e2f5ff' : '#8296a6', 0.04 * cs)
+      disc(c, 0, 0, 0.2 * size, wet ? WATER : '#16222d')
+      stroke(c, wet ? '#e2f5ff' : '#8296a6', 0.04 * size)
       c.strokeStyle = wet ? '#12618c' : '#8296a6'
-      c.lineWidth = 0.035 * cs
+      c.lineWidth = 0.035 * size
       c.beginPath()
       for (const row of [-1, 0, 1]) {
-        c.moveTo(-0.12 * cs, 0.07 * row * cs)
-        c.lineTo(0.12 * cs, 0.07 * row * cs)
+        c.moveTo(-0.12 * size, 0.07 * row * size)
+        c.lineTo(0.12 * size, 0.07 * row * size)
       }
       c.stroke()
     },

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
-import { liftFinger } from '../../kit/levels/buttons'
 import { makePack, starText } from '../../kit/levels/pack'
+import { liftFinger } from '../../kit/menu/buttons'
 import { dirOf } from '../../kit/play/steer'
 import { advance, BLUE, drawBackground, drawBar, drawBoard, GOLD, makeView, WATER } from './draw'
 import * as rules from './rules'
@@ -79,7 +79,7 @@ function create(env: Env): GameInstance {
     if (event.kind === 'spill') {
       const { x, y } = centre(view.grid, event.at.cell)
       const side = rules.SIDES[event.at.side]
-      const reach = view.grid.cs / 2
+      const reach = view.grid.size / 2
       fx.burst(x + side.x * reach, y + side.y * reach, [WATER, '#b3e5ff'], 10, 160)
     }
   }

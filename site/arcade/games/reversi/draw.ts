@@ -12,7 +12,7 @@ import { BLACK, type Board, flips, moves, other, SIZE, type Side, WHITE } from '
 const CELL = 64
 const FIELD = SIZE * CELL
 const BOARD = { x: (800 - FIELD) / 2, y: 70 }
-const GRID = { w: SIZE, h: SIZE, cs: CELL, ox: BOARD.x, oy: BOARD.y }
+const GRID = { w: SIZE, h: SIZE, size: CELL, left: BOARD.x, top: BOARD.y }
 /** The wooden frame around the felt. */
 const FRAME = { side: 16, top: 10, bottom: 12 }
 const WOOD: Slab = { wood: '#7a4a24', seed: 31, r: 10, shadow: [18, 5, 0.6], rim: ['rgba(255,220,165,0.3)', 2] }

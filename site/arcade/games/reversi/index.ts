@@ -4,7 +4,8 @@ import { inside } from '../../kit/basics/geometry'
 import { makeTimers } from '../../kit/basics/time'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { GOLD, GREEN } from '../../kit/table/colors'
-import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
+import { makeUI } from '../../kit/table/panel'
+import { MEDIUM_NAMES } from '../../kit/table/strengths'
 import { aiPick } from './computer'
 import {
   drawBackground,
@@ -136,7 +137,7 @@ function create(env: Env): GameInstance {
     const winner = black === white ? undefined : black > white ? BLACK : WHITE
     const outcome = table.finish(winner, {
       win: {
-        sub: `${more} – ${fewer} vs ${DIFF_NAMES[diff]} CPU`,
+        sub: `${more} – ${fewer} vs ${MEDIUM_NAMES[diff]} CPU`,
         text: `You win ${more}–${fewer}!`,
         points: (100 + 10 * (more - fewer)) * (diff + 1),
         sound: null,
@@ -171,7 +172,7 @@ function create(env: Env): GameInstance {
       table.drawSeat(at, side, GREEN)
       drawDisc(ctx, ui, side, x, at.y + 36, { r: 22 })
       env.text(table.nameOf(side), x, at.y + 78, 17)
-      if (side === table.cpu) env.text(DIFF_NAMES[table.match.diff], x, at.y + 97, 12, '#a9c4b4')
+      if (side === table.cpu) env.text(MEDIUM_NAMES[table.match.diff], x, at.y + 97, 12, '#a9c4b4')
       env.text(count(b, side), x, at.y + 134, 38)
       drawBalance(ctx, at.x, 370, balance)
     }

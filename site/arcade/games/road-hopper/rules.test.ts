@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
-import { ways } from '../../kit/play/ways'
+import { ways } from '../../kit/play/ways.testing'
 import { type Event, type Game, hop, newGame, ROW_MEDIAN, SLOTS, startLevel, step } from './rules'
 
 const FRAME = 1 / 60

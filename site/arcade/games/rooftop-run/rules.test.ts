@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
-import { ways } from '../../kit/play/ways'
+import { ways } from '../../kit/play/ways.testing'
 import { reach } from './jump'
 import { type Game, newGame, pressJump, pressSlide, step } from './rules'
 

@@ -20,8 +20,8 @@ import { glow } from '../../kit/paint/light'
 import { drawLoupe } from '../../kit/paint/loupe'
 import { stamp } from '../../kit/paint/stamp'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/medium'
 import type { Ui } from '../../kit/table/panel'
+import { MEDIUM_NAMES } from '../../kit/table/strengths'
 import {
   afloat,
   fits,
@@ -349,7 +349,7 @@ export function drawTable(env: Env, ui: Ui, view: View) {
   const { phase, diff, shell, message, touched } = view
   drawSea(env, ui)
   text('⚓ Sea Battle', 20, 29, 24, '#e8f4ff', 'left')
-  ui.seg(DIFF, DIFF_NAMES, diff, { disabled: phase !== 'place' })
+  ui.seg(DIFF, MEDIUM_NAMES, diff, { disabled: phase !== 'place' })
   ui.btn(NEW, phase === 'place' ? '⟳ Reset' : '⟳ New')
   text('Your fleet', MINE.x + WIDTH / 2, 92, 17, '#d5ecff')
   text('Enemy waters', THEIRS.x + WIDTH / 2, 92, 17, '#ffd2c8')
@@ -462,7 +462,7 @@ function drawReport(env: Env, view: View) {
   drawStrip(env, THEIRS, theirs.side)
   const share = myShots ? accuracy(myShots, myHits) : 0
   text(`Shots ${myShots} · Hits ${myHits} · Accuracy ${share}%`, 400, 530, 15, SOFT)
-  text(`vs ${DIFF_NAMES[diff]}: ${record}`, 400, 552, 13, DIM)
+  text(`vs ${MEDIUM_NAMES[diff]}: ${record}`, 400, 552, 13, DIM)
   if (phase === 'battle' && !shell) {
     text(ready ? 'Your turn — fire!' : 'Enemy is aiming…', 400, 579, 19, ready ? GREEN : RED)
   }

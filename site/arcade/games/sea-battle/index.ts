@@ -4,8 +4,9 @@ import { record, whole } from '../../kit/basics/saved'
 import { loadSettings } from '../../kit/table/cfg'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
 import { makeEnding } from '../../kit/table/ending'
-import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
+import { makeUI } from '../../kit/table/panel'
 import { makeStats } from '../../kit/table/stats'
+import { MEDIUM_NAMES } from '../../kit/table/strengths'
 import { aim } from './computer'
 import {
   accuracy,
@@ -217,7 +218,7 @@ function create(env: Env): GameInstance {
   // Input
 
   function tapPlacing(x: number, y: number) {
-    const diff = ui.segHit(DIFF, DIFF_NAMES.length, x, y)
+    const diff = ui.segHit(DIFF, MEDIUM_NAMES.length, x, y)
     if (diff >= 0) {
       cfg.diff = diff
       env.save('cfg', cfg)

@@ -39,17 +39,17 @@ export function makeView(game: Game): View {
 }
 
 /** Where a piece belongs: on its board cells, or on a place of its own among those in the tray. */
-function home({ pieces }: Game, { ox, oy, cs }: Grid, piece: Piece) {
+function home({ pieces }: Game, { left, top, size }: Grid, piece: Piece) {
   const { at, cells } = piece
-  if (at) return { x: ox + at.x * cs, y: oy + at.y * cs, s: cs }
+  if (at) return { x: left + at.x * size, y: top + at.y * size, s: size }
   const loose = pieces.filter(({ at }) => !at)
   const i = loose.indexOf(piece)
   const rows = Math.ceil(loose.length / 3)
-  const top = TRAY.y + Math.max(0, (TRAY.h - 150 * rows) / 2)
+  const first = TRAY.y + Math.max(0, (TRAY.h - 150 * rows) / 2)
   const { w, h } = dims(cells)
   const s = Math.min(TS, ROOM / w)
   const x = TRAY.x + 92 * (i % 3) + 46
-  const y = top + 150 * Math.floor(i / 3) + 60
+  const y = first + 150 * Math.floor(i / 3) + 60
   return { x: x - (w * s) / 2, y: y - (h * s) / 2, s }
 }
 
@@ -77,27 +77,27 @@ export function pieceAt({ pieces }: Game, { places }: View, px: number, py: numb
 }
 
 /** The board cell that a piece would snap to. */
-export function snap({ grid: { ox, oy, cs }, places }: View, { k }: Piece): Point {
-  return { x: Math.round((places[k].x - ox) / cs), y: Math.round((places[k].y - oy) / cs) }
+export function snap({ grid: { left, top, size }, places }: View, { k }: Piece): Point {
+  return { x: Math.round((places[k].x - left) / size), y: Math.round((places[k].y - top) / size) }
 }
 
 export function drawBackground({ ctx }: Env) {
   wash(ctx, '#2a1a40', '#110a1c')
 }
 
-export function drawBoard(ctx: Ctx, game: Game, { grid: { ox, oy, cs } }: View) {
+export function drawBoard(ctx: Ctx, game: Game, { grid: { left, top, size } }: View) {
   // Squares filled meanwhile leave the path of the border alone.
   ctx.beginPath()
   for (let y = 0; y < game.h; y++) {
     for (let x = 0; x < game.w; x++) {
       if (!partOf(game, x, y)) continue
-      const [left, top] = [ox + x * cs, oy + y * cs]
+      const [px, py] = [left + x * size, top + y * size]
       ctx.fillStyle = (x + y) % 2 ? '#3a2956' : '#443165'
-      ctx.fillRect(left, top, cs, cs)
+      ctx.fillRect(px, py, size, size)
       const edge = (isOpen: boolean, x1: number, y1: number, x2: number, y2: number) => {
         if (isOpen) return
-        ctx.moveTo(left + x1 * cs, top + y1 * cs)
-        ctx.lineTo(left + x2 * cs, top + y2 * cs)
+        ctx.moveTo(px + x1 * size, py + y1 * size)
+        ctx.lineTo(px + x2 * size, py + y2 * size)
       }
       edge(partOf(game, x, y - 1), 0, 0, 1, 0)
       edge(partOf(game, x + 1, y), 1, 0, 1, 1)
@@ -118,7 +118,12 @@ export function drawPieces(ctx: Ctx, game: Game, view: View, lifted?: Piece) {
   const goal = lifted && snap(view, lifted)
   if (goal && fits(game, lifted, goal)) {
     ctx.globalAlpha = 0.3
-    drawPiece(ctx, lifted, { x: grid.ox + goal.x * grid.cs, y: grid.oy + goal.y * grid.cs, s: grid.cs, turn: 0 })
+    drawPiece(ctx, lifted, {
+      x: grid.left + goal.x * grid.size,
+      y: grid.top + goal.y * grid.size,
+      s: grid.size,
+      turn: 0,
+    })
     ctx.globalAlpha = 1
   }
   for (const piece of game.pieces) {

@@ -1,7 +1,7 @@
 import type { Env, GameInstance, PointerInfo } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
-import { liftFinger } from '../../kit/levels/buttons'
 import { makePack, starText } from '../../kit/levels/pack'
+import { liftFinger } from '../../kit/menu/buttons'
 import { advance, COLS, drawBackground, drawBoard, drawPieces, makeView, pieceAt, snap, VIOLET } from './draw'
 import { LEVELS } from './levels'
 import * as rules from './rules'
@@ -91,8 +91,8 @@ function create(env: Env): GameInstance {
   }
 
   function centre({ x, y }: Point): Point {
-    const { ox, oy, cs } = view.grid
-    return { x: ox + (x + 0.5) * cs, y: oy + (y + 0.5) * cs }
+    const { left, top, size } = view.grid
+    return { x: left + (x + 0.5) * size, y: top + (y + 0.5) * size }
   }
 
   function hint() {
@@ -100,7 +100,7 @@ function create(env: Env): GameInstance {
     const piece = rules.hint(game)
     if (!piece?.at) return
     const { x, y } = centre(piece.at)
-    const half = view.grid.cs / 2
+    const half = view.grid.size / 2
     sfx('jump')
     fx.burst(x + half, y + half, GOLD, 16, 140, { gravity: 0 })
     changed()
@@ -122,7 +122,7 @@ function create(env: Env): GameInstance {
       const { x, y } = centre(rules.covered(piece)[0])
       fx.burst(x, y, [COLS[piece.k], '#fff'], 12, 200, { up: 80 })
     }
-    fx.text(grid.ox + (grid.w * grid.cs) / 2, grid.oy - 20, `Perfect fit! +${points}`, '#fff', 28)
+    fx.text(grid.left + (grid.w * grid.size) / 2, grid.top - 20, `Perfect fit! +${points}`, '#fff', 28)
     view.selected = undefined
     levels.finish(true, rules.starsFor(game))
   }
@@ -153,8 +153,8 @@ function create(env: Env): GameInstance {
       hand.moved = true
       rules.raise(game, piece)
     }
-    const { cs } = view.grid
-    Object.assign(view.places[piece.k], { x: x - grab.x * cs, y: y - grab.y * cs, s: cs })
+    const { size } = view.grid
+    Object.assign(view.places[piece.k], { x: x - grab.x * size, y: y - grab.y * size, s: size })
   }
 
   function drawMenu() {

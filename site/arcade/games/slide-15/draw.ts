@@ -13,7 +13,7 @@ import {
 import type { Point, Rect } from '../../kit/basics/geometry'
 import { cellAt, corner, type Grid } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
-import { makeSubButton } from '../../kit/levels/buttons'
+import { makeSubButton } from '../../kit/menu/buttons'
 import { drawPicture } from './picture'
 import { type Game, type Hint, isMovable, type Slide } from './rules'
 
@@ -55,7 +55,7 @@ export function makeView(n: number, seed: number): View {
   const side = BOARD.w - 2 * gap
   const picture = makeCanvas(side, side, c => drawPicture(c, side, seed))
   return {
-    at: { w: n, h: n, cs: (BOARD.w - gap) / n, ox: BOARD.x + gap / 2, oy: BOARD.y + gap / 2 },
+    at: { w: n, h: n, size: (BOARD.w - gap) / n, left: BOARD.x + gap / 2, top: BOARD.y + gap / 2 },
     offsets: Array.from({ length: n * n }, () => ({ x: 0, y: 0 })),
     glows: Array(n * n).fill(0),
     ...{ seed, picture, t: 0 },
@@ -105,12 +105,12 @@ export function makePainter(env: Env) {
     const { at, offsets, glows, hint, t } = view
     const v = game.board[i]
     const gap = gapOf(game.n)
-    const s = at.cs - gap
+    const s = at.size - gap
     const isHome = v === i + 1
     const isLifted = isMovable(game, i) && cellAt(at, pointer.x, pointer.y) === i
     const place = corner(at, i)
-    const x = place.x + gap / 2 + offsets[v].x * at.cs
-    const y = place.y + gap / 2 + offsets[v].y * at.cs - (isLifted ? 2 : 0)
+    const x = place.x + gap / 2 + offsets[v].x * at.size
+    const y = place.y + gap / 2 + offsets[v].y * at.size - (isLifted ? 2 : 0)
 
     fillBox(ctx, x + 2, y + 4, s, s, 10, 'rgba(0,0,0,0.3)')
     if (asPicture) slice(view, v, x, y, s, isHome, isLifted)
@@ -136,7 +136,7 @@ export function makePainter(env: Env) {
     isHome: boolean,
     isLifted: boolean,
   ) {
-    const home = { x: ((v - 1) % at.w) * at.cs, y: Math.floor((v - 1) / at.w) * at.cs }
+    const home = { x: ((v - 1) % at.w) * at.size, y: Math.floor((v - 1) / at.w) * at.size }
     ctx.save()
     boxPath(ctx, x, y, s, s, 10)
     ctx.clip()
@@ -183,4 +183,4 @@ export function makePainter(env: Env) {
 }
 
 /** The height at which a row's middle lies. */
-export const rowY = ({ at: { cs, oy } }: View, row: number) => oy + (row + 0.5) * cs
+export const rowY = ({ at: { size, top } }: View, row: number) => top + (row + 0.5) * size

@@ -17,9 +17,9 @@ const CARCOL = [
 const CS = 74
 const SIDE = N * CS
 const ROAD = '#4b5154'
-export const PARK: Grid = { w: N, h: N, cs: CS, ox: 118, oy: 82 }
-export const EXIT: Point = { x: PARK.ox + SIDE, y: PARK.oy + (EXIT_ROW + 0.5) * CS }
-const MIDDLE: Point = { x: PARK.ox + SIDE / 2, y: PARK.oy + SIDE / 2 }
+export const PARK: Grid = { w: N, h: N, size: CS, left: 118, top: 82 }
+export const EXIT: Point = { x: PARK.left + SIDE, y: PARK.top + (EXIT_ROW + 0.5) * CS }
+const MIDDLE: Point = { x: PARK.left + SIDE / 2, y: PARK.top + SIDE / 2 }
 
 export type View = {
   t: number
@@ -47,7 +47,7 @@ export function advance(view: View, { cars }: Game, dt: number, held?: Car) {
 function middle({ across, lane, len }: Car, at: number): Point {
   const along = (at + len / 2) * CS
   const beside = (lane + 0.5) * CS
-  return { x: PARK.ox + (across ? along : beside), y: PARK.oy + (across ? beside : along) }
+  return { x: PARK.left + (across ? along : beside), y: PARK.top + (across ? beside : along) }
 }
 
 export function drawBackground({ ctx }: Env) {
@@ -60,7 +60,7 @@ export function drawPark({ ctx, text }: Env, { cars }: Game, view: View, hint?: 
 
   ctx.save()
   ctx.beginPath()
-  ctx.rect(PARK.ox - 4, PARK.oy - 4, SIDE + (view.leaving === undefined ? 8 : 408), SIDE + 8)
+  ctx.rect(PARK.left - 4, PARK.top - 4, SIDE + (view.leaving === undefined ? 8 : 408), SIDE + 8)
   ctx.clip()
   cars.forEach((car, i) => {
     drawCar(ctx, car, middle(car, view.at[i]), i ? CARCOL[i % CARCOL.length] : RED, car === view.selected)

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt } from '../../kit/basics/grid'
-import { liftFinger } from '../../kit/levels/buttons'
 import { makePack, starText } from '../../kit/levels/pack'
+import { liftFinger } from '../../kit/menu/buttons'
 import { dirOf } from '../../kit/play/steer'
 import { advance, CORAL, drawBackground, drawPark, drawSide, EXIT, GOLD, makeView, PARK, RED } from './draw'
 import { LEVELS } from './levels'
@@ -187,7 +187,7 @@ function create(env: Env): GameInstance {
       const { hand } = screens
       if (hand?.finger !== e.pointerId) return
       const { car, from, range } = hand
-      const at = clamp(car.at + (along(car, x, y) - from) / PARK.cs, ...range)
+      const at = clamp(car.at + (along(car, x, y) - from) / PARK.size, ...range)
       view.at[game.cars.indexOf(car)] = at
       if (type !== 'up') return
       screens.hand = undefined

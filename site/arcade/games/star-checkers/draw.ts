@@ -5,8 +5,8 @@ import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
 import { CYAN, GOLD, SOFT } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import type { Ui } from '../../kit/table/panel'
+import { NORMAL_NAMES } from '../../kit/table/strengths'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CELLS, home, isHop, MARBLES, type Path, type Race, TURN_LIMIT } from './rules'
 
@@ -245,7 +245,7 @@ export function drawSide({ ctx, text }: Env, ui: Ui, { race, turn }: View, { dif
   ui.panel(SIDE.x, SIDE.y, SIDE.w, SIDE.h, 0.6)
   text('Star Checkers', middle, 44, 20, '#ffe1a8')
   const round = Math.min(TURN_LIMIT, Math.floor(moveCount / seats.length) + 1)
-  text(`${DIFF_NAMES[diff]} · turn ${round}/${TURN_LIMIT}`, middle, 68, 13, DIM)
+  text(`${NORMAL_NAMES[diff]} · turn ${round}/${TURN_LIMIT}`, middle, 68, 13, DIM)
 
   for (const [p, arm] of seats.entries()) {
     const y = 86 + 48 * p

@@ -2,8 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { GOLD, RED } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/normal'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
+import { NORMAL_NAMES } from '../../kit/table/strengths'
 import { aiPick } from './computer'
 import {
   ARM_COL,
@@ -57,7 +57,7 @@ function create(env: Env): GameInstance {
     defaults: { opp: 1, diff: 1 },
     choices: [
       { key: 'opp', at: { x: 320, y: 214, w: 300, h: 40 }, names: ['1', '2', '3', '4', '5'], values: [1, 2, 3, 4, 5] },
-      { key: 'diff', at: { x: 320, y: 268, w: 300, h: 40 }, names: DIFF_NAMES },
+      { key: 'diff', at: { x: 320, y: 268, w: 300, h: 40 }, names: NORMAL_NAMES },
     ],
     start: { x: 310, y: 410, w: 180, h: 54 },
     startLabel: () => '▶ Start',

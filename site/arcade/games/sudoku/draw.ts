@@ -4,13 +4,13 @@ import { back } from '../../kit/basics/ease'
 import { inside, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { textIn } from '../../kit/basics/text'
-import type { makeBtns } from '../../kit/levels/buttons'
 import type { makeBestTimes } from '../../kit/levels/times'
+import type { makeBtns } from '../../kit/menu/buttons'
 import { conflicts, DIFFS, digitDone, type Game, peers } from './rules'
 
-export const BOARD: Grid = { w: 9, h: 9, cs: 58, ox: 36, oy: 39 }
-const SIDE = 9 * BOARD.cs
-export const MIDDLE = { x: BOARD.ox + SIDE / 2, y: BOARD.oy + SIDE / 2 }
+export const BOARD: Grid = { w: 9, h: 9, size: 58, left: 36, top: 39 }
+const SIDE = 9 * BOARD.size
+export const MIDDLE = { x: BOARD.left + SIDE / 2, y: BOARD.top + SIDE / 2 }
 /** The line on which the side panel is centred. */
 export const PANEL_X = 689
 export const GOLD = '#f5d58a'
@@ -62,13 +62,13 @@ export function advance(view: View, { sel, done }: Game, dt: number) {
 const background = painted(800, 600, ctx => {
   wash(ctx, '#182236', '#0b101b')
   setShadow(ctx, 'rgba(0,0,0,0.6)', 24, 8)
-  fillBox(ctx, BOARD.ox - 5, BOARD.oy - 5, SIDE + 10, SIDE + 10, 8, '#8da4c9')
+  fillBox(ctx, BOARD.left - 5, BOARD.top - 5, SIDE + 10, SIDE + 10, 8, '#8da4c9')
 })
 
 export function drawBoard(env: Env, game: Game, view: View, noteMode: boolean) {
   const { ctx, text } = env
   const { grid, given, sel, done } = game
-  const { cs, ox, oy } = BOARD
+  const { size, left, top } = BOARD
   paste(ctx, background(), 0, 0)
   const wrong = conflicts(grid)
   const near = new Set(sel < 0 ? [] : peers(sel))
@@ -82,21 +82,21 @@ export function drawBoard(env: Env, game: Game, view: View, noteMode: boolean) {
     if (wrong.has(i)) fill = '#5a2430'
     if (i === sel) fill = noteMode ? '#6b5a2a' : '#3d6fb0'
     ctx.fillStyle = done ? '#1c2433' : fill
-    ctx.fillRect(x, y, cs, cs)
+    ctx.fillRect(x, y, size, size)
     if (done) {
       const sweep = env.clamp(3 * view.partyT - 0.1 * (Math.floor(i / 9) + (i % 9)), 0, 1)
       ctx.fillStyle = `hsla(${(7 * i + 300 * view.partyT) % 360},60%,40%,${sweep})`
-      ctx.fillRect(x, y, cs, cs)
+      ctx.fillRect(x, y, size, size)
     }
     if (light[i]) {
       ctx.fillStyle = `rgba(127,195,255,${0.45 * light[i]})`
-      ctx.fillRect(x, y, cs, cs)
+      ctx.fillRect(x, y, size, size)
     }
   }
   if (view.clash.left > 0) {
     const { x, y } = corner(BOARD, view.clash.cell)
     ctx.fillStyle = `rgba(255,90,100,${view.clash.left})`
-    ctx.fillRect(x, y, cs, cs)
+    ctx.fillRect(x, y, size, size)
   }
 
   drawNotes(ctx, game, chosen)
@@ -115,15 +115,15 @@ export function drawBoard(env: Env, game: Game, view: View, noteMode: boolean) {
     ctx.beginPath()
     for (let k = 0; k < 10; k++) {
       if ((k % 3 === 0) !== thick) continue
-      ctx.moveTo(ox + k * cs, oy)
-      ctx.lineTo(ox + k * cs, oy + SIDE)
-      ctx.moveTo(ox, oy + k * cs)
-      ctx.lineTo(ox + SIDE, oy + k * cs)
+      ctx.moveTo(left + k * size, top)
+      ctx.lineTo(left + k * size, top + SIDE)
+      ctx.moveTo(left, top + k * size)
+      ctx.lineTo(left + SIDE, top + k * size)
     }
     ctx.stroke()
   }
   if (done || sel < 0 || !view.box) return
-  boxPath(ctx, view.box.x + 2, view.box.y + 2, cs - 4, cs - 4, 7)
+  boxPath(ctx, view.box.x + 2, view.box.y + 2, size - 4, size - 4, 7)
   stroke(ctx, noteMode ? GOLD : '#cfe6ff', 2.5)
 }
 
@@ -143,7 +143,7 @@ function drawNotes(ctx: Ctx, { notes }: Game, chosen: number) {
   ctx.font = 'bold 13px system-ui, sans-serif'
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
-  const third = BOARD.cs / 3
+  const third = BOARD.size / 3
   notes.forEach((marks, i) => {
     const { x, y } = corner(BOARD, i)
     for (const v of marks) {

@@ -2,8 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
-import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { makeBestTimes, tick } from '../../kit/levels/times'
+import { liftFinger, makeBtns } from '../../kit/menu/buttons'
 import { dirOf } from '../../kit/play/steer'
 import {
   type Actions,
@@ -132,10 +132,10 @@ function create(env: Env): GameInstance {
     fx.text(MIDDLE.x, MIDDLE.y, 'Solved!', '#fff', 46)
     sfx('win')
     fx.flash(BLUE, 0.2)
-    const side = BOARD.cs * 9
+    const side = BOARD.size * 9
     for (let i = 0; i < 8; i++) {
-      const x = BOARD.ox + env.rand(0, side)
-      const y = BOARD.oy + env.rand(0, side)
+      const x = BOARD.left + env.rand(0, side)
+      const y = BOARD.top + env.rand(0, side)
       fx.burst(x, y, [BLUE, GOLD, '#8fe0b0', '#fff'], 18, 260, { shape: 'square' })
     }
   }

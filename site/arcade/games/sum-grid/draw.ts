@@ -32,18 +32,18 @@ export function makeBackground(W: number, H: number): Picture {
 
 export function drawBoard({ ctx, text }: Env, game: Game, { at, pops }: View) {
   const { grid, vals, sel } = game
-  const { cs, ox, oy } = at
-  const side = cs * grid.n
-  fillBox(ctx, ox - 3, oy - 3, side + 6, side + 6, 5, '#000')
+  const { size, left, top } = at
+  const side = size * grid.n
+  fillBox(ctx, left - 3, top - 3, side + 6, side + 6, 5, '#000')
   const near = new Set(grid.runsOf[sel].flatMap(({ cells }) => cells))
   grid.solution.forEach((digit, cell) => {
     const { x, y } = corner(at, cell)
     ctx.fillStyle = !digit ? '#25343b' : cell === sel ? '#ffeaa7' : near.has(cell) ? '#dff4fa' : '#f5fbfd'
-    ctx.fillRect(x + 1, y + 1, cs - 2, cs - 2)
+    ctx.fillRect(x + 1, y + 1, size - 2, size - 2)
     if (!vals[cell]) return
     const { x: mx, y: my } = centre(at, cell)
-    const size = Math.floor(0.55 * cs * (1 + 0.3 * pops[cell]))
-    text(vals[cell], mx, my + 1, size, isDouble(game, cell) ? '#e74c3c' : '#1e3a4a')
+    const high = Math.floor(0.55 * size * (1 + 0.3 * pops[cell]))
+    text(vals[cell], mx, my + 1, high, isDouble(game, cell) ? '#e74c3c' : '#1e3a4a')
   })
   drawSlashes(ctx, game, at)
   for (const run of grid.runs) {
@@ -51,7 +51,7 @@ export function drawBoard({ ctx, text }: Env, game: Game, { at, pops }: View) {
     const state = runState(game, run)
     const color = state === 'open' && run.cells.includes(sel) ? GOLD : CLUES[state]
     const [right, down] = run.across ? [0.72, 0.3] : [0.28, 0.72]
-    text(run.sum, x + right * cs, y + down * cs, Math.floor(0.3 * cs), color)
+    text(run.sum, x + right * size, y + down * size, Math.floor(0.3 * size), color)
   }
 }
 
@@ -63,7 +63,7 @@ function drawSlashes(ctx: Ctx, { grid }: Game, at: Grid) {
   for (const clue of new Set(grid.runs.map(run => run.clue))) {
     const { x, y } = corner(at, clue)
     ctx.moveTo(x + 2, y + 2)
-    ctx.lineTo(x + at.cs - 2, y + at.cs - 2)
+    ctx.lineTo(x + at.size - 2, y + at.size - 2)
   }
   ctx.stroke()
 }

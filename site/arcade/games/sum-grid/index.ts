@@ -2,11 +2,11 @@ import type { Env, GameInstance } from '../../contract'
 import { fillBox, paste } from '../../kit/basics/draw'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { record } from '../../kit/basics/saved'
-import { liftFinger, makeBtns } from '../../kit/levels/buttons'
 import { starText } from '../../kit/levels/pack'
 import { readList } from '../../kit/levels/records'
-import { makeScreens } from '../../kit/levels/screens'
 import { asTime } from '../../kit/levels/times'
+import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { makeScreens } from '../../kit/menu/screens'
 import { dirOf } from '../../kit/play/steer'
 import { advance, BLUE, drawBoard, drawCombos, GOLD, makeBackground, makeView } from './draw'
 import { PACKS } from './levels'
@@ -83,12 +83,12 @@ function create(env: Env): GameInstance {
     screens.go('done')
     sfx('win')
     fx.flash(BLUE, 0.2)
-    const { ox, oy, cs, w } = view.at
-    const side = cs * w
+    const { left, top, size, w } = view.at
+    const side = size * w
     for (let i = 0; i < 8; i++) {
-      fx.burst(env.rand(ox, ox + side), env.rand(oy, oy + side), [BLUE, GOLD, '#fff'], 14, 220)
+      fx.burst(env.rand(left, left + side), env.rand(top, top + side), [BLUE, GOLD, '#fff'], 14, 220)
     }
-    fx.text(ox + side / 2, oy + side / 2, `Solved! +${points}`, GOLD, 32)
+    fx.text(left + side / 2, top + side / 2, `Solved! +${points}`, GOLD, 32)
     stars[puzzle] = Math.max(stars[puzzle], rules.starsOf(game))
     env.save('prog', { ...stored, solved: stars })
     if (puzzle === COUNT - 1) closingT = PAUSE

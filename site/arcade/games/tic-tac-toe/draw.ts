@@ -11,7 +11,7 @@ import type { Board, Line, Mark } from './rules'
 const CELL = 136
 const SIZE = 3 * CELL
 const BOARD = { x: (800 - SIZE) / 2, y: 84 }
-const GRID = { w: 3, h: 3, cs: CELL, ox: BOARD.x, oy: BOARD.y }
+const GRID = { w: 3, h: 3, size: CELL, left: BOARD.x, top: BOARD.y }
 const RIM = 22
 /** Room around the frame for its shadow. */
 const MARGIN = 24

@@ -2,7 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { GOLD } from '../../kit/table/colors'
-import { DIFF_NAMES, makeUI } from '../../kit/table/medium'
+import { makeUI } from '../../kit/table/panel'
+import { MEDIUM_NAMES } from '../../kit/table/strengths'
 import { aiPick, type Memo } from './computer'
 import { cellUnder, drawBackground, drawHint, drawMark, drawMarks, drawSheet, drawWinLine, INK, middle } from './draw'
 import { type Board, emptyBoard, type Line, type Mark, other, winner } from './rules'
@@ -77,7 +78,7 @@ function create(env: Env): GameInstance {
     winLine = line
     winT = table.clock
     table.finish(mark, {
-      win: { sub: `${DIFF_NAMES[diff]} CPU defeated`, points: 100 * (diff + 1) },
+      win: { sub: `${MEDIUM_NAMES[diff]} CPU defeated`, points: 100 * (diff + 1) },
       loss: { sub: 'Try again?', text: 'The computer wins' },
       draw: { sub: 'Nobody gets three in a row', points: 25, sound: 'hit' },
       side: { sub: 'Three in a row' },
@@ -112,7 +113,7 @@ function create(env: Env): GameInstance {
   function drawSeats(ctx: Ctx) {
     const { mode, diff } = table.match
     for (const { mark, at } of SEATS) {
-      const name = mode === 1 ? `Player ${mark}` : mark === 'X' ? 'You' : `CPU · ${DIFF_NAMES[diff]}`
+      const name = mode === 1 ? `Player ${mark}` : mark === 'X' ? 'You' : `CPU · ${MEDIUM_NAMES[diff]}`
       const x = at.x + at.w / 2
       table.drawSeat(at, mark)
       drawMark(ctx, mark, x, at.y + 42, 0.55)
@@ -127,7 +128,7 @@ function create(env: Env): GameInstance {
     const allTime =
       mode === 1
         ? `All-time  X ${w} · O ${l} · draws ${d}`
-        : `All-time vs ${DIFF_NAMES[diff]}:  ${w} W · ${l} L · ${d} D`
+        : `All-time vs ${MEDIUM_NAMES[diff]}:  ${w} W · ${l} L · ${d} D`
     env.text(`Draws: ${tally.D}`, 400, 533, 14, '#cfd8ea')
     env.text(allTime, 400, 554, 14, '#93a0b8')
     if (table.decided) return

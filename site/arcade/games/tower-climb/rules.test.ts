@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
-import { ways } from '../../kit/play/ways'
+import { ways } from '../../kit/play/ways.testing'
 import { type Game, jump, newGame, step } from './rules'
 import { type Cell, type Critter, fy, GAP, ICE, makeFloor, STEEL } from './tower'
 

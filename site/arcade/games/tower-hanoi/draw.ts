@@ -12,9 +12,9 @@ import {
 } from '../../kit/basics/draw'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { hash } from '../../kit/basics/random'
-import type { ButtonColors } from '../../kit/levels/buttons'
 import type { Best } from '../../kit/levels/records'
 import { makeStarLevels } from '../../kit/levels/star-levels'
+import type { ButtonColors } from '../../kit/menu/buttons'
 import { stamp } from '../../kit/paint/stamp'
 import { FEWEST, type Game, GOAL, MOST, type Move, minimum, starsOf } from './rules'
 

@@ -1,10 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
-import { liftFinger } from '../../kit/levels/buttons'
 import { makeBests } from '../../kit/levels/records'
-import { makeScreens } from '../../kit/levels/screens'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
+import { liftFinger } from '../../kit/menu/buttons'
+import { makeScreens } from '../../kit/menu/screens'
 import {
   advance,
   BTN,

@@ -6,8 +6,8 @@ import { textIn } from '../../kit/basics/text'
 import { drawKey, letterKeys } from '../../kit/play/letters'
 import { closing } from '../../kit/play/pace'
 import { GOLD, GREEN } from '../../kit/table/colors'
-import { DIFF_NAMES } from '../../kit/table/medium'
 import type { Ui } from '../../kit/table/panel'
+import { MEDIUM_NAMES } from '../../kit/table/strengths'
 import { canHint, misses, type Run } from './rules'
 import { drawSnowman } from './snowman'
 
@@ -72,7 +72,7 @@ export function drawGame(env: Env, ui: Ui, run: Run, view: View, { streak, best,
   const shaken = 5 * Math.sin(60 * view.shakeT)
   drawSnowman(ctx, SNOWMAN.x + shaken, SNOWMAN.y, view.melt, run.max)
 
-  ui.seg(DIFF_B, DIFF_NAMES, run.diff)
+  ui.seg(DIFF_B, MEDIUM_NAMES, run.diff)
   ui.btn(HINT_B, '? Hint', { disabled: !canHint(run) })
   ui.btn(NEW_B, 'Skip ⟳', { disabled: run.state === 'lost' })
 

@@ -5,7 +5,7 @@ import { readList } from '../../kit/levels/records'
 import { letterOf } from '../../kit/play/letters'
 import { loadSettings } from '../../kit/table/cfg'
 import { GOLD, GREEN } from '../../kit/table/colors'
-import { makeUI } from '../../kit/table/medium'
+import { makeUI } from '../../kit/table/panel'
 import { advanceView, DIFF_B, drawGame, HINT_B, KEYS, makeView, NEW_B, PRAISE_X } from './draw'
 import * as rules from './rules'
 

@@ -25,8 +25,8 @@ export type View = {
 }
 
 export function makeView({ n, letters }: Game): View {
-  const cs = Math.floor(500 / n)
-  const grid = { w: n, h: n, cs, ox: 30 + (500 - cs * n) / 2, oy: 80 }
+  const size = Math.floor(500 / n)
+  const grid = { w: n, h: n, size, left: 30 + (500 - size * n) / 2, top: 80 }
   return { grid, letters: paintLetters(grid, letters), hint: { cell: -1, left: 0 }, missed: [], t: 0 }
 }
 
@@ -40,7 +40,7 @@ export function advance(view: View, dt: number) {
 /** On a layer of their own: the markers go between them and the paper. */
 function paintLetters(grid: Grid, letters: readonly string[]): Picture {
   return makeCanvas(800, 600, c => {
-    c.font = `bold ${Math.floor(0.55 * grid.cs)}px ui-monospace, Menlo, Consolas, monospace`
+    c.font = `bold ${Math.floor(0.55 * grid.size)}px ui-monospace, Menlo, Consolas, monospace`
     c.textAlign = 'center'
     c.textBaseline = 'middle'
     c.fillStyle = '#3b2f1a'
@@ -61,10 +61,10 @@ const backdrop = painted(800, 600, c => {
 
 export function drawGrid(ctx: Ctx, { found }: Game, view: View, drag: readonly number[]) {
   const { grid, letters, hint, missed, t } = view
-  const { cs, ox, oy, w } = grid
-  const side = cs * w + 20
-  fillBox(ctx, ox - 8, oy - 5, side, side, 14, 'rgba(0,0,0,0.35)')
-  fillBox(ctx, ox - 10, oy - 10, side, side, 14, '#fbf3df')
+  const { size, left, top, w } = grid
+  const side = size * w + 20
+  fillBox(ctx, left - 8, top - 5, side, side, 14, 'rgba(0,0,0,0.35)')
+  fillBox(ctx, left - 10, top - 10, side, side, 14, '#fbf3df')
   found.forEach(({ cells }, i) => {
     capsule(ctx, grid, cells, MARKERS[i], 0.75)
   })
@@ -72,7 +72,7 @@ export function drawGrid(ctx: Ctx, { found }: Game, view: View, drag: readonly n
   if (drag.length) capsule(ctx, grid, drag, '#0984e3', 0.45)
   if (hint.left > 0) {
     const { x, y } = centre(grid, hint.cell)
-    ring(ctx, { x, y }, cs * (0.42 + 0.06 * Math.sin(8 * t)), '#e17055', 3)
+    ring(ctx, { x, y }, size * (0.42 + 0.06 * Math.sin(8 * t)), '#e17055', 3)
   }
   paste(ctx, letters, 0, 0)
 }
@@ -84,7 +84,7 @@ function capsule(ctx: Ctx, grid: Grid, cells: readonly number[], color: string, 
   ctx.save()
   ctx.globalAlpha = opacity
   ctx.strokeStyle = color
-  ctx.lineWidth = 0.78 * grid.cs
+  ctx.lineWidth = 0.78 * grid.size
   ctx.lineCap = 'round'
   ctx.beginPath()
   ctx.moveTo(from.x, from.y)

@@ -2,10 +2,10 @@ import type { Env, GameInstance } from '../../contract'
 import { apart, type Point } from '../../kit/basics/geometry'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { clamp } from '../../kit/basics/number'
-import { liftFinger, makeBtns } from '../../kit/levels/buttons'
-import { choose, drawChoices } from '../../kit/levels/choices'
-import { makeScreens } from '../../kit/levels/screens'
 import { asTime, makeFinishes, tick } from '../../kit/levels/times'
+import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { choose, drawChoices } from '../../kit/menu/choices'
+import { makeScreens } from '../../kit/menu/screens'
 import { floatNear } from '../../kit/play/hud'
 import * as draw from './draw'
 import * as rules from './rules'
@@ -167,8 +167,8 @@ function create(env: Env): GameInstance {
       else if (type === 'up') release(hand, e.pointerType === 'touch')
       if (type === 'up') return
       // Beside the grid a drag goes on along its border.
-      const { ox, oy, cs, w } = view.grid
-      hand.to = cellAt(view.grid, clamp(x, ox, ox + w * cs - 1), clamp(y, oy, oy + w * cs - 1))
+      const { left, top, size, w } = view.grid
+      hand.to = cellAt(view.grid, clamp(x, left, left + w * size - 1), clamp(y, top, top + w * size - 1))
     },
     decided: () => screens.now === 'done',
   }

@@ -7,32 +7,32 @@ export type Grid = {
   w: number
   h: number
   /** Side of a cell, and the corner of the board. */
-  cs: number
-  ox: number
-  oy: number
+  size: number
+  left: number
+  top: number
 }
 
 /** The largest board of whole pixels a cell that fits the area, in its middle; a cell is at most `most` pixels wide. */
 export function fitGrid(w: number, h: number, area: Rect, most = Infinity): Grid {
-  const cs = Math.floor(Math.min(area.w / w, area.h / h, most))
-  const margin = (room: number, cells: number) => Math.floor((room - cs * cells) / 2)
-  return { w, h, cs, ox: area.x + margin(area.w, w), oy: area.y + margin(area.h, h) }
+  const size = Math.floor(Math.min(area.w / w, area.h / h, most))
+  const margin = (room: number, cells: number) => Math.floor((room - size * cells) / 2)
+  return { w, h, size, left: area.x + margin(area.w, w), top: area.y + margin(area.h, h) }
 }
 
 /** The top left corner of a cell. */
-export function corner({ w, cs, ox, oy }: Grid, cell: number): Point {
-  return { x: ox + (cell % w) * cs, y: oy + Math.floor(cell / w) * cs }
+export function corner({ w, size, left, top }: Grid, cell: number): Point {
+  return { x: left + (cell % w) * size, y: top + Math.floor(cell / w) * size }
 }
 
 export function centre(grid: Grid, cell: number): Point {
   const { x, y } = corner(grid, cell)
-  return { x: x + grid.cs / 2, y: y + grid.cs / 2 }
+  return { x: x + grid.size / 2, y: y + grid.size / 2 }
 }
 
 /** The cell under a point; −1 beside the board. */
-export function cellAt({ w, h, cs, ox, oy }: Grid, x: number, y: number): number {
-  const column = Math.floor((x - ox) / cs)
-  const row = Math.floor((y - oy) / cs)
+export function cellAt({ w, h, size, left, top }: Grid, x: number, y: number): number {
+  const column = Math.floor((x - left) / size)
+  const row = Math.floor((y - top) / size)
   return column >= 0 && column < w && row >= 0 && row < h ? row * w + column : -1
 }
 

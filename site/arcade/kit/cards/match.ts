@@ -9,9 +9,10 @@ import { inside, nearest, type Rect, rectDistance } from '../basics/geometry'
 import { FINGERTIP } from '../play/touches'
 import { GOLD, GREEN, GREY, RED } from '../table/colors'
 import type { Banner } from '../table/ending'
-import { DIFF_NAMES, makeUI } from '../table/normal'
+import { makeUI } from '../table/panel'
 import { type Choice, makeSetup } from '../table/setup'
 import { makeStats } from '../table/stats'
+import { NORMAL_NAMES } from '../table/strengths'
 import type { Card } from './deck'
 import { makeCards } from './glyph'
 import { makeTable, type Sprite } from './table'
@@ -142,7 +143,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
   const table = makeTable(env, ui, game.felt)
   const stats = makeStats(env)
   const screen = SCREENS['opp' in game.cfg ? 1 : 0]
-  const choices: Choice<Cfg>[] = [{ key: 'diff', at: screen.diff, names: DIFF_NAMES }]
+  const choices: Choice<Cfg>[] = [{ key: 'diff', at: screen.diff, names: NORMAL_NAMES }]
   if ('opp' in game.cfg) {
     choices.push({ key: 'opp', at: OPPONENTS, names: ['1 opponent', '2', '3'], values: [1, 2, 3], col: '#5dade2' })
   }
@@ -154,7 +155,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     startSize: 19,
     record(cfg) {
       const { w, l, d } = stats.get(setupKey(cfg))
-      const diff = DIFF_NAMES[cfg.diff]
+      const diff = NORMAL_NAMES[cfg.diff]
       const rivals = cfg.opp ? `${diff}, ${cfg.opp} AI` : `vs ${diff}`
       return `${rivals}:  ${w} won · ${l} lost${d ? ` · ${d} tied` : ''}`
     },

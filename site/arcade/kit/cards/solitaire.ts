@@ -7,7 +7,7 @@ import type { Env, GameInstance, KeyInfo } from '../../contract'
 import { inside, type Rect } from '../basics/geometry'
 import { GREEN, RED } from '../table/colors'
 import { makeEnding } from '../table/ending'
-import { makeUI } from '../table/normal'
+import { makeUI } from '../table/panel'
 import { makeCards } from './glyph'
 import { type DialogButton, drawCardList, drawModal, modalBtns, modalHit, type PileCard, stepCards } from './piles'
 

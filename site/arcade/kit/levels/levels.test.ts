@@ -4,7 +4,6 @@ import { makeLadder } from './ladder'
 import { makePack } from './pack'
 import { makePicker } from './picker'
 import { makeProg, readList } from './records'
-import { makeScreens } from './screens'
 
 function setUp(stored?: unknown) {
   const calls: string[] = []
@@ -23,24 +22,6 @@ function setUp(stored?: unknown) {
   return { env, calls, saved }
 }
 const press = { repeat: false, preventDefault() {} } as KeyInfo
-const repeat = { ...press, repeat: true }
-
-it('lets go of everything held when the screen changes', () => {
-  const { env } = setUp()
-  const screens = makeScreens<'menu' | 'play'>(env, 'menu')
-  screens.hand = { x: 1, y: 1 }
-  env.pointer.down = env.keys.ArrowRight = true
-  screens.go('play')
-  expect(screens.hand).toBeUndefined()
-  expect(env.pointer.down || env.keys.ArrowRight).toBe(false)
-  // The arcade marks a key as held again with its next repeat.
-  env.keys.ArrowRight = true
-  expect(screens.hears('ArrowRight', true, repeat)).toBe(false)
-  expect(env.keys.ArrowRight).toBe(false)
-  expect(screens.hears('ArrowRight', false, press)).toBe(false)
-  expect(screens.hears('ArrowRight', true, press)).toBe(true)
-  expect(screens.hears('ArrowRight', true, repeat)).toBe(true)
-})
 
 it('reads star lists with holes, and only ever improves them', () => {
   expect(readList([3, null, 'x', 2.7, -2, 9], 7)).toEqual([3, 0, 0, 2, 0, 3, 0])

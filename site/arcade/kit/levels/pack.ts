@@ -9,9 +9,9 @@
 import type { Env, KeyInfo } from '../../contract'
 import { fillBox, stroke } from '../basics/draw'
 import type { Point, Rect } from '../basics/geometry'
-import { type BtnLook, makeBtns } from './buttons'
+import { type BtnLook, makeBtns } from '../menu/buttons'
+import { makeScreens } from '../menu/screens'
 import { makeProg } from './records'
-import { makeScreens } from './screens'
 
 export type Pack = BtnLook & {
   count: number

@@ -6,7 +6,7 @@ import type { Env } from '../../contract'
 import { fillBox, star, stroke, upright } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { textIn } from '../basics/text'
-import { type ButtonColors, type ButtonState, makeButton } from './buttons'
+import { type ButtonColors, type ButtonState, makeButton } from '../menu/buttons'
 
 export type TileLook = { fill: readonly [string, string]; edge: string; wide?: number; r?: number }
 

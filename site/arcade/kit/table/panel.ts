@@ -1,7 +1,7 @@
 /**
  * The side panel `ui` of a table game: buttons, choices, panels, the result banner and the pictures painted once.
  * Nothing is registered for input: draw a control into a rectangle and test the same rectangle on a press. Make one in
- * `create` with `makeUI` of the game's edition, and hand every pointer event to `follow` first.
+ * `create` with `makeUI`, and hand every pointer event to `follow` first.
  */
 import type { Env, PointerInfo, PointerKind } from '../../contract'
 import { type Ctx, centreText, fillBox, makeCanvas, type Picture, paste, shade, stroke, upright } from '../basics/draw'
@@ -10,6 +10,7 @@ import { inside, type Rect } from '../basics/geometry'
 import { textIn } from '../basics/text'
 import { raised } from '../paint/raised'
 import { GOLD, SOFT } from './colors'
+import { MEDIUM_NAMES } from './strengths'
 
 export type ButtonLook = {
   /** Greyed, without hover. */
@@ -28,7 +29,7 @@ export type ButtonLook = {
 export type Opponent = { mode: number; diff: number }
 export type ToolbarPress = 'mode' | 'diff' | 'undo' | 'new' | 'none' | null
 
-export type Ui = ReturnType<typeof makePanel>
+export type Ui = ReturnType<typeof makeUI>
 
 const LIT = '#f0b040'
 const DARK_INK = '#241806'
@@ -41,7 +42,7 @@ const TOOLBAR = {
   neu: { x: 698, y: 8, w: 92, h: 42 },
 }
 
-export function makePanel(env: Env, diffNames: readonly string[]) {
+export function makeUI(env: Env) {
   const { ctx } = env
   const pictures = new Map<string, Picture>()
 
@@ -157,7 +158,7 @@ export function makePanel(env: Env, diffNames: readonly string[]) {
 
     toolbar(cfg: Opponent, canUndo: boolean) {
       ui.seg(TOOLBAR.mode, MODES, cfg.mode)
-      ui.seg(TOOLBAR.diff, diffNames, cfg.diff, { disabled: cfg.mode === 1 })
+      ui.seg(TOOLBAR.diff, MEDIUM_NAMES, cfg.diff, { disabled: cfg.mode === 1 })
       ui.btn(TOOLBAR.undo, '↶ Undo', { disabled: !canUndo })
       ui.btn(TOOLBAR.neu, '⟳ New')
     },

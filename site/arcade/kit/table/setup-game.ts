@@ -5,7 +5,7 @@
  */
 import type { Env, GameInstance, KeyInfo, PointerInfo } from '../../contract'
 import { makeEnding, type Result, VERDICTS } from './ending'
-import { makeUI } from './normal'
+import { makeUI } from './panel'
 import { makeSetup, type SetupPlan } from './setup'
 import { makeStats, type Tally } from './stats'
 

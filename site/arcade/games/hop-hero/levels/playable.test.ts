@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { rng } from '../../../kit/basics/random'
 import { LEVELS } from '.'
-import { findWay, standing } from './bot'
+import { findWay, standing } from './bot.testing'
 
 it.each(LEVELS.map((level, i) => [level.name, i] as const))(
   '%s can be finished small, from its start and from its lantern',

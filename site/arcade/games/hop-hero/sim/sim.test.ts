@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { rng } from '../../../kit/basics/random'
-import { findWay, playBeat, standing } from '../levels/bot'
+import { findWay, playBeat, standing } from '../levels/bot.testing'
 import type { Enemy } from './enemy'
 import { advance, menuStart, newGame, settle, startGame, TICK } from './flow'
 import type { Event, Game, Pad } from './game'
