@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, dirOf } from '../../kit/play/steer'
 import { drawGame } from './draw/frame'
@@ -10,7 +10,8 @@ import { type Event, fire, GROUND, H, mult, newGame, PU, PY, step, W } from './r
 function create(env: Env): GameInstance {
   const { fx, keys, pointer, sfx } = env
   const game = newGame()
-  const view = makeView(env, whole(env.load('bestWave'), 0))
+  const best = makeBest(env, 'bestWave')
+  const view = makeView(env, best.value)
   const { player } = game
 
   function showStatus() {
@@ -21,9 +22,8 @@ function create(env: Env): GameInstance {
   function tell(event: Event) {
     switch (event.kind) {
       case 'wave':
-        if (game.wave <= view.bestWave) return
-        view.bestWave = game.wave
-        return env.save('bestWave', game.wave)
+        if (best.beat(game.wave)) view.bestWave = game.wave
+        return
       case 'step':
         return sfx(game.frame ? 'blip' : 'hit')
       case 'fired':

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
 import { drawGame, makeView } from './draw/frame'
@@ -12,7 +12,8 @@ function create(env: Env): GameInstance {
   const { fx, keys, pointer, sfx } = env
   const game = newGame(env)
   const { me } = game
-  const view = makeView(env, whole(env.load('bestWave'), 0))
+  const best = makeBest(env, 'bestWave')
+  const view = makeView(env, best.value)
 
   function showStatus() {
     const power = game.power ? ` · ${PU[game.power].label}` : ''
@@ -32,7 +33,7 @@ function create(env: Env): GameInstance {
   function tell(event: Event) {
     switch (event.kind) {
       case 'wave':
-        if (game.wave > view.bestWave) env.save('bestWave', game.wave)
+        best.beat(game.wave)
         return announce(`WAVE ${game.wave}`, 1.6)
       case 'fired':
         return sfx('shoot')

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { CRATE_COLORS } from './draw/flying'
@@ -12,13 +12,14 @@ const BATTERY_KEYS = ['KeyA', 'KeyS', 'KeyD']
 function create(env: Env): GameInstance {
   const { fx, keys, sfx, W, H } = env
   const game = newGame(env)
-  const view = makeView(env, whole(env.load('bestWave'), 0))
+  const best = makeBest(env, 'bestWave')
+  const view = makeView(env, best.value)
 
   function tell(event: Event) {
     switch (event.kind) {
       case 'wave':
         view.bannerT = 1.8
-        if (game.wave > view.bestWave) env.save('bestWave', game.wave)
+        best.beat(game.wave)
         return env.setStatus(`Wave ${game.wave} · ×${game.mult} points`)
       case 'fired':
         sfx('shoot')

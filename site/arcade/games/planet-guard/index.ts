@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, dirOf } from '../../kit/play/steer'
@@ -17,8 +17,8 @@ const GOLD = '#ffd84f'
 function create(env: Env): GameInstance {
   const { fx, sfx, W, H } = env
   const game = newGame(env)
-  const bestWave = () => whole(env.load('bestWave'), 1, 1)
-  const view = makeView(env, game, bestWave())
+  const best = makeBest(env, 'bestWave')
+  const view = makeView(env, game, best.value)
 
   /** A text that floats up from a place in the world. */
   const say = (x: number, y: number, str: string, color: string, size: number) =>
@@ -28,7 +28,7 @@ function create(env: Env): GameInstance {
     const { ship } = game
     switch (event.kind) {
       case 'wave':
-        if (game.wave > bestWave()) env.save('bestWave', game.wave)
+        best.beat(game.wave)
         return env.setStatus(`Wave ${game.wave} — ${game.toSpawn} abductors incoming`)
       case 'restored':
         return fx.text(W / 2, H / 2 + 40, 'Colonists restored!', GREEN, 22)

@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
@@ -18,16 +18,16 @@ const PINK = '#ff6b81'
 function create(env: Env): GameInstance {
   const { fx, sfx, W, H } = env
   const game = newGame(env)
-  const view = makeView(env, whole(env.load('bestLevel'), 0))
+  const best = makeBest(env, 'bestLevel')
+  const view = makeView(env, best.value)
   const { ship } = game
   let lastTap = -1
 
   function tell(event: Event) {
     switch (event.kind) {
       case 'level':
-        if (game.level <= view.bestLevel) return
-        view.bestLevel = game.level
-        return env.save('bestLevel', game.level)
+        if (best.beat(game.level)) view.bestLevel = game.level
+        return
       case 'fired':
         view.recoil = 1
         return sfx('shoot')

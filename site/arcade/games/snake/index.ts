@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { dirOf, mainAxis } from '../../kit/play/steer'
 import { drawGame, makeView, px } from './draw'
 import { advance, type Cell, type Event, multiplier, newGame, PER_STAGE, turn } from './rules'
@@ -11,8 +11,8 @@ const FLICK = 18
 function create(env: Env): GameInstance {
   const { fx, sfx, W, H } = env
   const game = newGame(env)
-  const bestStage = () => whole(env.load('bestStage'), 1, 1)
-  const view = makeView(env, bestStage())
+  const best = makeBest(env, 'bestStage')
+  const view = makeView(env, best.value)
   let swipe: (Cell & { pointerId: number }) | undefined
 
   const announce = () => env.setStatus(`Stage ${game.stage} — eat ${PER_STAGE} apples`)
@@ -40,7 +40,7 @@ function create(env: Env): GameInstance {
       fx.flash('#7dffb0', 0.2)
       fx.shake(6, 0.3)
       fx.burst(W / 2, H / 2, ['#7dffb0', '#ffd84f', '#fff'], 40, 340, { gravity: 120, shape: 'spark' })
-      if (game.stage > bestStage()) env.save('bestStage', game.stage)
+      best.beat(game.stage)
       view.startStage()
       return announce()
     }

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
@@ -21,8 +21,8 @@ const GREEN = '#2ed573'
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, pointer } = env
   const game = newGame(env)
-  const bestWave = whole(env.load('bestWave'), 0)
-  const view = makeView(env, bestWave)
+  const best = makeBest(env, 'bestWave')
+  const view = makeView(env, best.value)
   const { me } = game
   /** Where finger and ship were when the drag began. */
   let drag: { finger: Point; ship: Point } | undefined
@@ -31,7 +31,7 @@ function create(env: Env): GameInstance {
   function tell(event: Event) {
     switch (event.kind) {
       case 'wave':
-        if (game.wave > bestWave) env.save('bestWave', game.wave)
+        best.beat(game.wave)
         if (!isBossWave(game.wave)) return announce(view, `WAVE ${game.wave}`, crewName(game.wave), 1.6)
         announce(view, 'WARNING', 'Mothership approaching', 2.6)
         sfx('die')

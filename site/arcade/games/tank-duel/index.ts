@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, dirOf } from '../../kit/play/steer'
@@ -14,8 +14,8 @@ const FIRE = ['#ffd27a', '#ff8a3c', '#fff']
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, W, H } = env
   const game = newGame(env)
-  const bestRound = () => whole(env.load('bestRound'), 1, 1)
-  const view = makeView(env, bestRound())
+  const best = makeBest(env, 'bestRound')
+  const view = makeView(env, best.value)
   const { player } = game
   const shortenHint = () => {
     view.hintT = Math.min(view.hintT, 1.5)
@@ -25,7 +25,7 @@ function create(env: Env): GameInstance {
     switch (event.kind) {
       case 'round':
         startRound(view)
-        if (game.round > bestRound()) env.save('bestRound', game.round)
+        best.beat(game.round)
         return env.setStatus(`Round ${game.round} — ${game.enemies.length} enemy tanks`)
       case 'fired': {
         const { x, y, ta } = event.tank
