@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
+import { textIn } from '../../kit/basics/text'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { GOLD } from '../../kit/table/colors'
 import { makeUI } from '../../kit/table/panel'
@@ -203,7 +204,7 @@ function create(env: Env): GameInstance {
   function drawRecord() {
     const lines = [table.recordText, ...(table.match.mode === 1 ? [`Draws ${table.record.d}`] : [])]
     lines.forEach((line, i) => {
-      env.text(line, 69, 318 + 18 * i, 13, '#cfd8ea')
+      textIn(env, 128, line, 69, 318 + 18 * i, 13, '#cfd8ea')
     })
     env.text('all-time', 69, 318 + 18 * lines.length, 12, '#8d9a97')
   }

@@ -73,9 +73,9 @@ export function drawMoves(env: Env, ui: Ui, texts: readonly string[]) {
 
 export function drawRecord(env: Env, { w, l, d }: Tally, twoPlayers: boolean) {
   const x = MOVES.x + MOVES.w / 2
-  if (twoPlayers) env.text(`W ${w} · B ${l} · = ${d}`, x, 553, 13, '#c9bba8')
+  if (twoPlayers) textIn(env, MOVES.w, `W ${w} · B ${l} · = ${d}`, x, 553, 13, '#c9bba8')
   else {
     env.text('All-time', x, 544, 12, '#94877a')
-    env.text(`${w}W ${l}L ${d}D`, x, 563, 14, '#c9bba8')
+    textIn(env, MOVES.w, `${w}W ${l}L ${d}D`, x, 563, 14, '#c9bba8')
   }
 }

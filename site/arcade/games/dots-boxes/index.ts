@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
+import { textIn } from '../../kit/basics/text'
 import { type BoardTable, makeBoard, thinking } from '../../kit/table/board'
 import { GOLD } from '../../kit/table/colors'
 import { makeUI } from '../../kit/table/panel'
@@ -143,7 +144,7 @@ function create(env: Env): GameInstance {
         env.text(thinking(clock), x - 30, at.y + 132, 12, GOLD, 'left')
       }
     }
-    env.text(table.recordText, 77, 374, 14, '#cfd8ea')
+    textIn(env, 136, table.recordText, 77, 374, 14, '#cfd8ea')
     env.text('all-time', 77, 393, 12, '#8790a6')
   }
 

@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
+import { textIn } from '../../kit/basics/text'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { GOLD } from '../../kit/table/colors'
 import { lineAt } from '../../kit/table/lines'
@@ -141,7 +142,7 @@ function create(env: Env): GameInstance {
   function drawRecord() {
     const [{ at }] = SEATS
     const x = at.x + at.w / 2
-    env.text(table.recordText, x, 380, 14, '#d8c7a6')
+    textIn(env, at.w, table.recordText, x, 380, 14, '#d8c7a6')
     env.text('all-time', x, 397, 12, '#97876a')
   }
 

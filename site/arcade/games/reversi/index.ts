@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { inside } from '../../kit/basics/geometry'
+import { textIn } from '../../kit/basics/text'
 import { makeTimers } from '../../kit/basics/time'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { GOLD, GREEN } from '../../kit/table/colors'
@@ -180,7 +181,7 @@ function create(env: Env): GameInstance {
 
   function drawRecord() {
     env.text('All-time', 736, 548, 11, '#7f9b8b')
-    env.text(table.recordText, 736, 565, 12, '#9db8a8')
+    textIn(env, 120, table.recordText, 736, 565, 12, '#9db8a8')
   }
 
   table.newGame()

@@ -1,8 +1,9 @@
 import type { Env } from '../../contract'
 import { type Ctx, disc, fillBox, oval, ring, shadowed, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
-import type { Point } from '../../kit/basics/geometry'
+import { apart, nearest, type Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
+import { textIn } from '../../kit/basics/text'
 import { stamp } from '../../kit/paint/stamp'
 import { CYAN, GOLD, SOFT } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
@@ -68,12 +69,11 @@ export const holeAt = (i: number): Point => ({
   y: CENTRE + ROW * CELLS[i].z,
 })
 const PLACES = CELLS.map((_, i) => holeAt(i))
+const ALL = [...CELLS.keys()]
 
 /** The hole nearest to the pointer, or −1. */
-export function holeUnder(x: number, y: number): number {
-  const away = PLACES.map(at => Math.hypot(at.x - x, at.y - y))
-  const nearest = Math.min(...away)
-  return nearest < REACH ? away.indexOf(nearest) : -1
+export function holeUnder(x: number, y: number, holes: readonly number[] = ALL, reach = REACH): number {
+  return nearest(holes, i => apart(PLACES[i], { x, y }), reach) ?? -1
 }
 
 // The board
@@ -264,14 +264,14 @@ export function drawSide({ ctx, text }: Env, ui: Ui, { race, turn }: View, { dif
 
   if (note) {
     ctx.globalAlpha = Math.min(1, 2 * (NOTE_TIME - note.t))
-    text(note.text, middle, 388, 13, GOLD)
+    textIn({ ctx, text }, SIDE.w - 12, note.text, middle, 388, 13, GOLD)
     ctx.globalAlpha = 1
   }
   ui.btn(DONE, 'End turn', { disabled: !mayEnd, on: mayEnd, col: '#5fd67e', size: 17 })
   ui.btn(UNDO, '↶ Undo', { disabled: !canUndo, size: 14 })
   ui.btn(NEW, '⟳ New', { size: 14 })
   text('Hop over any marble;', middle, 528, 13, DIM)
-  text('chain hops for big jumps.', middle, 547, 13, DIM)
+  textIn({ ctx, text }, SIDE.w - 16, 'chain hops for big jumps.', middle, 547, 13, DIM)
 }
 
 /** The setup screen's panel and words; the choices follow from the kit. */
@@ -283,5 +283,6 @@ export function drawSetup({ ctx, W, H, text }: Env, ui: Ui) {
   text('Race your 10 red marbles to the opposite point', 400, 186, 15, SOFT)
   text('Rivals', 300, 234, 16, SOFT, 'right')
   text('CPU', 300, 288, 16, SOFT, 'right')
-  text('Marbles may only stop in the centre, their own point or the target point.', 400, 376, 13, DIM)
+  text('Marbles may only stop in the centre,', 400, 368, 13, DIM)
+  text('their own point or the target point.', 400, 387, 13, DIM)
 }

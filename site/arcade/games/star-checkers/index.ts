@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
+import { FINGERTIP } from '../../kit/play/touches'
 import { GOLD, RED } from '../../kit/table/colors'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
 import { NORMAL_NAMES } from '../../kit/table/strengths'
@@ -75,12 +76,14 @@ function create(env: Env): GameInstance {
       passRun = 0
       beginTurn(0)
     },
-    tap(x, y) {
+    tap(x, y, { pointerType }) {
       if (inside(NEW, x, y)) {
         if (!anim) leave()
       } else if (inside(UNDO, x, y)) undo()
       else if (inside(DONE, x, y)) endMove()
-      else if (myTurn()) tapHole(holeUnder(x, y))
+      else if (myTurn()) {
+        tapHole(pointerType === 'touch' ? holeUnder(x, y, answering(), FINGERTIP) : holeUnder(x, y))
+      }
     },
     key(code, e) {
       if (code === 'KeyU' || code === 'Backspace') undo()
@@ -302,6 +305,15 @@ function create(env: Env): GameInstance {
   }
 
   // Input
+
+  /** The holes that mean something now: a finger gets the nearest of them. */
+  function answering(): number[] {
+    const goals = targets.map(({ cell }) => cell)
+    if (chain) return canEnd() ? [...goals, sel] : goals
+    const { board } = race
+    const moves = (i: number) => stepsFrom(race, 0, i).length + hopsFrom(board, i, [i]).length > 0
+    return [...goals, ...board.flatMap((p, i) => (p === 0 && moves(i) ? [i] : []))]
+  }
 
   function tapHole(hole: number) {
     if (targets.some(({ cell }) => cell === hole)) moveTo(hole)
