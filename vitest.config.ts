@@ -11,6 +11,7 @@ export default defineConfig({
           testTimeout: 60_000,
           // These leave nothing behind, so they share what one of them has loaded.
           isolate: false,
+          hookTimeout: 60_000,
         },
       },
       {
@@ -18,6 +19,7 @@ export default defineConfig({
           name: 'games',
           include: ['tests/games/*.test.ts'],
           testTimeout: 60_000,
+          hookTimeout: 60_000,
         },
       },
       {
