@@ -1,32 +1,24 @@
 import { describe, expect, it } from 'vitest'
-import { rng } from '../../kit/basics/random'
+import { dice } from '../../kit/basics/random'
 import { DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
 import { advance, buildStage, COLS, connected, type Game, key, newGame, ROWS, turn } from './rules'
 
-const chance = (seed: number) => {
-  const random = rng(seed)
-  return {
-    rand: (a: number, b: number) => a + random() * (b - a),
-    randInt: (a: number, b: number) => Math.floor(a + random() * (b - a + 1)),
-  }
-}
-
 /** A game that has left its opening freeze; the apple lies where no test passes. */
 function playing(seed = 1): Game {
-  const game = newGame(chance(seed))
+  const game = newGame(dice(seed))
   game.pause = 0
   game.food = { x: 31, y: 23 }
   return game
 }
 
-const step = (game: Game) => advance(game, game.step - game.timer, chance(9))
+const step = (game: Game) => advance(game, game.step - game.timer, dice(9))
 
 describe('snake', () => {
   it('lays out every stage so that all cells can be reached, the start is free and no apple is a trap', () => {
     for (let seed = 1; seed <= 40; seed++) {
-      const game = newGame(chance(seed))
+      const game = newGame(dice(seed))
       game.stage = 1 + (seed % 12)
-      buildStage(game, chance(seed))
+      buildStage(game, dice(seed))
       expect(game.walls.length).toBeGreaterThanOrEqual(4 * Math.min(14, 2 * (game.stage - 1)))
       expect(connected(game.wallSet)).toBe(true)
       expect(game.walls.some(({ x, y }) => y >= 10 && y <= 14 && x <= 20)).toBe(false)
@@ -80,9 +72,9 @@ describe('snake', () => {
 
   it('makes one step at most after a slow frame and keeps no more than one in hand', () => {
     const game = playing()
-    advance(game, 1, chance(1))
-    advance(game, 0, chance(1))
-    advance(game, 0, chance(1))
+    advance(game, 1, dice(1))
+    advance(game, 0, dice(1))
+    advance(game, 0, dice(1))
     expect(game.snake[0].x).toBe(8)
   })
 
@@ -91,7 +83,7 @@ describe('snake', () => {
     turn(game, UP)
     while (!game.dead) step(game)
     expect(game.snake[0].y).toBe(0)
-    expect(advance(game, 0.8, chance(1))).toEqual([])
-    expect(advance(game, 0.2, chance(1))).toEqual([{ kind: 'over', text: 'You hit the wall! Stage 1, 0 apples' }])
+    expect(advance(game, 0.8, dice(1))).toEqual([])
+    expect(advance(game, 0.2, dice(1))).toEqual([{ kind: 'over', text: 'You hit the wall! Stage 1, 0 apples' }])
   })
 })
