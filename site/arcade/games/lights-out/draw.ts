@@ -15,6 +15,7 @@ import {
 import { lerp } from '../../kit/basics/ease'
 import { inside, type Rect } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
+import { textIn } from '../../kit/basics/text'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import type { ButtonColors } from '../../kit/menu/buttons'
 import { raised } from '../../kit/paint/raised'
@@ -196,7 +197,7 @@ export function makePainter(env: Env) {
   function sides(game: Game, name: string, level: number, best: number) {
     const { level: made, lights, history } = game
     const lit = litCount(lights)
-    text('LIGHTS OUT', 92, 112, 23, ACC)
+    textIn(env, 144, 'LIGHTS OUT', 92, 112, 23, ACC)
     text(name, 92, 142, 14, '#cfd3ee')
     text(`Level ${level + 1}`, 92, 162, 14, '#cfd3ee')
     box(190, 'MOVES', history.length, history.length > made.par ? '#ffb35c' : '#fff')
@@ -313,12 +314,8 @@ export function makePainter(env: Env) {
         lamp(ctx, W / 2 + 70 * (s - 1), PANEL.y + 118, 28 * (a < 1 ? 0.3 + 0.9 * a : 1), s < starsOf(game))
       }
       const hinted = game.usedHint ? '  ·  hint used' : ''
-      text(
-        `${plural(game.history.length, 'press', 'presses')}  ·  par ${game.level.par}${hinted}`,
-        W / 2,
-        PANEL.y + 174,
-        17,
-      )
+      const presses = plural(game.history.length, 'press', 'presses')
+      textIn(env, PANEL.w - 20, `${presses}  ·  par ${game.level.par}${hinted}`, W / 2, PANEL.y + 174, 17)
       if (isPerfect(game)) text('PERFECT — matched par!', W / 2, PANEL.y + 202, 15, GREEN)
     }
     kit.result(t, { at: PANEL, fill: '#1d2036', edge: ACC, from: 0.8 }, content, [

@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
 import { type Ctx, fillBox, makeCanvas, type Picture, wash } from '../../kit/basics/draw'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
+import { textIn } from '../../kit/basics/text'
 import { combosFor, type Game, isDouble, type Run, runState } from './rules'
 
 export const BLUE = '#48dbfb'
@@ -69,12 +70,12 @@ function drawSlashes(ctx: Ctx, { grid }: Game, at: Grid) {
 }
 
 /** What the runs through the selected square can be made of. */
-export function drawCombos({ text }: Env, { grid, sel }: Game) {
+export function drawCombos(env: Env, { grid, sel }: Game) {
   grid.runsOf[sel].forEach(({ across, sum, cells }: Run, i) => {
     const y = 340 + 46 * i
     const combos = combosFor(cells.length, sum)
     const more = combos.length > 4 ? ` +${combos.length - 4}` : ''
-    text(`${across ? 'Across' : 'Down'} ${sum} in ${cells.length}:`, 535, y, 14, GOLD, 'left')
-    text(combos.slice(0, 4).join('  ') + more, 535, y + 20, 14, PALE, 'left')
+    env.text(`${across ? 'Across' : 'Down'} ${sum} in ${cells.length}:`, 535, y, 14, GOLD, 'left')
+    textIn(env, 250, combos.slice(0, 4).join('  ') + more, 535, y + 20, 14, PALE, 'left')
   })
 }

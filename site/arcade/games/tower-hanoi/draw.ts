@@ -12,6 +12,7 @@ import {
 } from '../../kit/basics/draw'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { hash } from '../../kit/basics/random'
+import { textIn } from '../../kit/basics/text'
 import type { Best } from '../../kit/levels/records'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import type { ButtonColors } from '../../kit/menu/buttons'
@@ -292,7 +293,7 @@ export function makePainter(env: Env) {
       text(byHand ? 'Tower moved!' : 'Solved by autopilot', W / 2, 196, 30, ACCENT)
       kit.popIn(t, 260, byHand ? starsOf(game) : 0)
       const hinted = byHand && usedHint ? ' · hint used' : ''
-      text(`${history.length} moves · minimum ${minimum(n)}${hinted}`, W / 2, 322, 16)
+      textIn(env, 380, `${history.length} moves · minimum ${minimum(n)}${hinted}`, W / 2, 322, 16)
     }
     const look = { at: { x: 200, y: 150, w: 400, h: 290 }, fill: '#261b35', edge: ACCENT, dim: 0.55 }
     kit.result(t, look, content, [
