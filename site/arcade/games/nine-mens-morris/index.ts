@@ -49,6 +49,8 @@ const END = 2.2
 /** Pixels a man is dragged before he leaves his point. */
 const SLACK = 8
 
+type Press = Point & { id: number }
+
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const table: SetupTable<{ diff: number; first: number }> = makeSetupGame(env, {
@@ -72,7 +74,7 @@ function create(env: Env): GameInstance {
       mode = 'play'
       status()
     },
-    tap(x, y) {
+    tap(x, y, { pointerId }) {
       const diff = ui.segHit(DIFF, NORMAL_NAMES.length, x, y)
       if (diff >= 0) {
         // It acts at once. The game counts as played against the weakest: nobody cashes in an easy win.
@@ -82,7 +84,7 @@ function create(env: Env): GameInstance {
         sfx('blip')
       } else if (inside(UNDO, x, y)) undo()
       else if (inside(NEW, x, y)) leave()
-      else if (myTurn()) tapBoard(pointAt(x, y), { x, y })
+      else if (myTurn()) tapBoard(pointAt(x, y), { x, y, id: pointerId })
     },
     key(code, { repeat }) {
       if (code === 'KeyU' || code === 'Backspace') undo()
@@ -100,7 +102,7 @@ function create(env: Env): GameInstance {
   let anim: Flight | undefined
   /** The selected man's point, or −1; and where the press that is still open took hold of him. */
   let sel = -1
-  let press: Point | undefined
+  let press: Press | undefined
   let ghosts: View['ghosts'] = []
   let millFx: View['millFx']
   let aiT = 0
@@ -234,7 +236,7 @@ function create(env: Env): GameInstance {
 
   // Input
 
-  function tapBoard(at: number, pointer: Point) {
+  function tapBoard(at: number, pointer: Press) {
     if (pending) {
       if (removable(shown().b, 2).includes(at)) settle({ ...pending, r: at })
       else sfx('hit')
@@ -292,6 +294,8 @@ function create(env: Env): GameInstance {
     draw,
 
     pointer(type, x, y, e) {
+      // The man hangs on the finger that took him.
+      if (press && press.id !== e.pointerId) return
       if (type === 'down') press = undefined
       table.instance.pointer(type, x, y, e)
       if (type !== 'up') return

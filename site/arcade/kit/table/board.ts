@@ -210,7 +210,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
 
   const pointer: GameInstance['pointer'] = (type, x, y, e) => {
     ui.follow(type, x, y, e)
-    game.hover?.(x, y)
+    game.hover?.(ui.pointerX, ui.pointerY)
     if (type !== 'down') return
     const press = ui.toolbarHit(cfg, x, y)
     if (press === 'undo') undo()
