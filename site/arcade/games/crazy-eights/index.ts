@@ -310,7 +310,7 @@ function create(env: Env): GameInstance {
   function drawOver() {
     if (match.phase === 'deal') return
     const { stock, suit } = round
-    env.text(`${stock.length} in stock`, STOCK.x, STOCK.y - 76, 13, 'rgba(255,255,255,0.65)')
+    env.text(`${stock.length} in stock`, STOCK.x, STOCK.y - 69, 13, 'rgba(255,255,255,0.65)')
 
     disc(ctx, BADGE.x, BADGE.y, 24, 'rgba(250,248,240,0.95)')
     const called = isEight(top(round))
