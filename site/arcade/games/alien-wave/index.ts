@@ -122,6 +122,7 @@ function create(env: Env): GameInstance {
       if (type === 'down') fire(game)
       if (pointer.down && pointerId === pointer.id) player.tx = x
     },
+    decided: () => !game.lives,
   }
 }
 

@@ -18,11 +18,11 @@ function create(env: Env): GameInstance {
   const picker = makePicker(CARDS, ladder.open, 4, i => {
     loadLevel(game, i)
     sfx('score')
-    ignoreUp = 'pick'
+    ignoreUp = true
   })
   let usePointer = false
-  /** A release that belongs to an earlier press launches no ball: one that cleared the title card or picked a wall. */
-  let ignoreUp: 'title' | 'pick' | undefined = 'title'
+  /** The release of the press that picked a wall launches no ball. */
+  let ignoreUp = false
 
   const status = () =>
     env.setStatus(`Level ${game.level + 1}/${LEVELS.length} · ${LEVELS[game.level].name} · Lives ${game.lives}`)
@@ -126,12 +126,13 @@ function create(env: Env): GameInstance {
       if (game.state === 'select') picker.pointer(type, x, y)
       else {
         usePointer = true
-        if (type === 'down' && ignoreUp === 'title') ignoreUp = undefined
         if (type === 'up' && !lost && !ignoreUp) launch(game, rand)
-        if (type === 'up') ignoreUp = undefined
+        if (type === 'up') ignoreUp = false
       }
       tellAll()
     },
+    // The next wall opens, or the round is won.
+    decided: () => game.state === 'clear',
   }
 }
 

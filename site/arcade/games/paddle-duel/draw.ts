@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
 import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, setShadow, stops } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
+import { textIn } from '../../kit/basics/text'
 import { drawTrail, glow } from '../../kit/paint/light'
 import { RIVALS } from './rivals'
 import {
@@ -244,7 +245,7 @@ function drawIntro(ctx: Ctx, game: Game, { text }: View) {
   const { name, col } = rivalOf(game)
   fillBox(ctx, W / 2 - 200, H / 2 - 70, 400, 120, 18, 'rgba(0,0,0,0.55)')
   text(`MATCH ${game.rival + 1}`, W / 2, H / 2 - 40, 18, GREY)
-  text(`VS ${name.toUpperCase()}`, W / 2, H / 2, 34, col)
+  textIn({ ctx, text }, 370, `VS ${name.toUpperCase()}`, W / 2, H / 2, 34, col)
   text(`First to ${WIN} points`, W / 2, H / 2 + 32, 15, '#ddddee')
 }
 

@@ -140,6 +140,8 @@ function create(env: Env): GameInstance {
       }
       tellAll()
     },
+    // The match is: the next rival opens, or the round ends.
+    decided: () => game.state === 'scored' && Math.max(game.you.score, game.ai.score) >= WIN,
   }
 }
 

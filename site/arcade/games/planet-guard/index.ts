@@ -106,6 +106,7 @@ function create(env: Env): GameInstance {
       view.hintT = Math.min(view.hintT, 2)
       if (inside(BOMB_AREA, x, y)) smartBomb(game)
     },
+    decided: () => game.dying > 0 && game.lives === 1,
   }
 }
 

@@ -15,6 +15,7 @@ import {
   wash,
 } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
+import { textIn } from '../../kit/basics/text'
 import { type Bonus, type Cell, COLS, COMBO_TIME, type Game, multiplier, PER_STAGE, ROWS } from './rules'
 
 /** Pixels a cell. */
@@ -96,9 +97,9 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   if (game.slowT > 0) view.text(`Slow-mo ${game.slowT.toFixed(1)}s`, W - 16, 48, 14, '#6fd3ff', 'right')
   if (view.banner > 0) drawBanner(ctx, game, view)
   if (game.stage === 1 && view.hintT > 0) {
-    const hint = 'Steer with arrows / WASD or swipe. Quick bites = combo! Stars, blue & pink berries are bonuses.'
     ctx.globalAlpha = Math.min(1, view.hintT)
-    view.text(hint, W / 2, H - 24, 15, '#e8fff0')
+    view.text('Steer with arrows / WASD or swipe. Quick bites = combo!', W / 2, H - 45, 15, '#e8fff0')
+    view.text('Stars, blue & pink berries are bonuses.', W / 2, H - 24, 15, '#e8fff0')
     ctx.globalAlpha = 1
   }
 }
@@ -269,7 +270,7 @@ function drawCombo(ctx: Ctx, game: Game, view: View) {
   const times = multiplier(game)
   const left = W - 168
   box(ctx, left, 8, 160, 30)
-  view.text(times > 1 ? `Combo x${times}` : 'Combo', left + 10, 23, 15, '#ffd84f', 'left')
+  textIn({ ctx, text: view.text }, 74, times > 1 ? `Combo x${times}` : 'Combo', left + 10, 23, 15, '#ffd84f', 'left')
   fillBox(ctx, W - 78, 19, 60, 8, 4, 'rgba(255,255,255,0.14)')
   fillBox(ctx, W - 78, 19, 60 * Math.min(1, game.comboT / COMBO_TIME), 8, 4, game.comboT < 1 ? '#ff8a5d' : '#ffd84f')
 }

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { makeBest } from '../../kit/levels/records'
 import { dirOf, mainAxis } from '../../kit/play/steer'
+import { makeTouches } from '../../kit/play/touches'
 import { drawGame, makeView, px } from './draw'
 import { advance, type Cell, type Event, multiplier, newGame, PER_STAGE, turn } from './rules'
 
@@ -13,22 +14,14 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const best = makeBest(env, 'bestStage')
   const view = makeView(env, best.value)
-  let swipe: (Cell & { pointerId: number }) | undefined
+  /** Where the swipe of each finger began. */
+  const swipes = makeTouches<Cell>()
 
   const announce = () => env.setStatus(`Stage ${game.stage} — eat ${PER_STAGE} apples`)
   announce()
 
   function steer(dir: Cell) {
     if (turn(game, dir)) view.hintT = Math.min(view.hintT, 1)
-  }
-
-  /** Turns along the longer side of the swipe once it is long enough. */
-  function steerTo(x: number, y: number, enough: number): boolean {
-    const dx = x - swipe!.x
-    const dy = y - swipe!.y
-    if (Math.max(Math.abs(dx), Math.abs(dy)) <= enough) return false
-    steer(mainAxis(dx, dy))
-    return true
   }
 
   function tell(event: Event) {
@@ -88,11 +81,16 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (down && dir) steer(dir)
     },
-    pointer(type, x, y, { pointerId, lost }) {
-      if (type === 'down') swipe = { x, y, pointerId }
-      if (swipe?.pointerId !== pointerId) return
-      if (!lost && steerTo(x, y, type === 'up' ? FLICK : DRAG)) swipe = { x, y, pointerId }
-      if (type === 'up') swipe = undefined
+    pointer(type, x, y, { pointerId: id, lost }) {
+      if (type === 'down') return swipes.press(id, { x, y })
+      const from = type === 'up' ? swipes.release(id, lost) : swipes.of(id)
+      if (!from) return
+      const dx = x - from.x
+      const dy = y - from.y
+      if (Math.max(Math.abs(dx), Math.abs(dy)) <= (type === 'up' ? FLICK : DRAG)) return
+      steer(mainAxis(dx, dy))
+      // A long drag turns several times.
+      swipes.turn(id, { x, y })
     },
     decided: () => game.dead,
   }

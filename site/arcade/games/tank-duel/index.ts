@@ -92,8 +92,10 @@ function create(env: Env): GameInstance {
       game.aimMouse = false
       shortenHint()
     },
-    pointer(type, x, y) {
-      if (type === 'up') return
+    pointer(type, x, y, { pointerId }) {
+      // Every finger's tap fires at its spot; only the first one drags the aim along.
+      if (type === 'up' || (type === 'move' && pointerId !== env.pointer.id)) return
+      view.cross = { x, y }
       aimAt(game, x, y)
       if (type === 'move') return
       fire(game)

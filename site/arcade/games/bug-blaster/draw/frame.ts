@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
 import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, stops } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
+import { textIn } from '../../../kit/basics/text'
 import type { Capsule } from '../../../kit/play/capsule'
 import { fadingText, helpStrip, lifeRow } from '../../../kit/play/hud'
 import {
@@ -144,7 +145,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   lifeRow(ctx, game.lives, 24, H - 17, 22, '#e74c3c')
   box(ctx, W - 156, 150)
   const best = view.bestWave > 0 ? `  (best ${Math.max(view.bestWave, wave)})` : ''
-  text(`WAVE ${wave}${best}`, W - 14, H - 17, 13, '#dcdde1', 'right')
+  textIn(view.env, 134, `WAVE ${wave}${best}`, W - 14, H - 17, 13, '#dcdde1', 'right')
   if (power) {
     text(PU[power].label, W / 2, H - 31, 12, '#fff')
     fillBox(ctx, W / 2 - 60, H - 22, 120, 8, 4, 'rgba(0,0,0,0.5)')

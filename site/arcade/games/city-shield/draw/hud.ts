@@ -1,5 +1,6 @@
 import { boxPath, type Ctx, fillBox, stroke } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
+import { textIn, textWidth } from '../../../kit/basics/text'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { BREAK, type Game, H, isArmed, type Summary, W } from '../rules'
 import type { View } from './view'
@@ -15,7 +16,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   const best = view.bestWave ? `   best ${Math.max(view.bestWave, wave)}` : ''
   env.text(`WAVE ${wave}  ×${mult}${best}`, 18, 19, 14, '#fff', 'left')
   const incoming = game.toLaunch + game.missiles.length
-  env.text(`Incoming ${incoming}${spare ? `  · spare ${spare}` : ''}`, W - 16, 19, 13, '#ffb8a8', 'right')
+  textIn(env, 146, `Incoming ${incoming}${spare ? `  · spare ${spare}` : ''}`, W - 16, 19, 13, '#ffb8a8', 'right')
 
   if (mega > 0) env.text(`MEGA ×${mega}`, W / 2, 19, 14, '#ff9ff3')
   else if (between <= 0 && incoming > 0 && !isArmed(game)) {
@@ -33,8 +34,10 @@ function drawSummary(ctx: Ctx, game: Game, summary: Summary, { env }: View) {
   const age = BREAK - game.between
   const { alive, ammo, bonus, chain, perfect, rebuilt } = summary
   const size = back(Math.min(1, age / 0.25))
-  const line = (n: number, str: string, y: number, size: number, color: string) =>
-    fadingText(env, 6 * (age - 0.15 * n), str, 0, y, size, color)
+  const line = (n: number, str: string, y: number, size: number, color: string) => {
+    const fits = Math.min(1, 350 / textWidth(ctx, str, size))
+    fadingText(env, 6 * (age - 0.15 * n), str, 0, y, size * fits, color)
+  }
   ctx.save()
   ctx.translate(W / 2, H / 2 - 10)
   ctx.scale(size, size)

@@ -21,7 +21,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   ctx.fillRect(8, 6, W - 16, 32)
   drawLives(ctx, Math.min(8, game.lives))
   env.text(`LEVEL ${level}  ·  BEST ${view.bestLevel}`, W - 20, 22, 15, '#d8d0ff', 'right')
-  if (game.shield) env.text('SHIELD', W - 215, 22, 12, PU.S.col)
+  if (game.shield) env.text('SHIELD', W - 220, 22, 12, PU.S.col)
 
   let x = W / 2 - 70
   if (mult(game) > 1) env.text(`x${mult(game)}`, x - 50, 21, 18, GOLD)

@@ -7,13 +7,13 @@ import type { View } from './view'
 
 const GOLD = '#feca57'
 const GREY = '#a4b0be'
-const HINT = 'Auto-fire is on · Space / double-tap = smart bomb · skim bullets to graze'
+const HINT = ['Auto-fire is on · Space / double-tap = smart bomb', 'skim bullets to graze']
 
 export function drawHud(ctx: Ctx, game: Game, view: View) {
   const { env, bestWave } = view
   const { wave, boss, lives, chain } = game
   box(ctx, 6, 200, 32)
-  env.text('LIVES', 14, H - 31, 9, GREY, 'left')
+  env.text('LIVES', 14, H - 31, 11, GREY, 'left')
   lifeRow(ctx, lives, 22, H - 17, 22, '#00d2d3')
   drawArms(ctx, game, view)
   if (game.rapid > 0) drawRapid(ctx, game.rapid, view)
@@ -30,7 +30,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   const { banner, sub, bannerT } = view
   fadingText(env, bannerT, banner, W / 2, H / 2 - 70, 42, banner === 'WARNING' ? '#ff4757' : '#48dbfb')
   fadingText(env, bannerT, sub, W / 2, H / 2 - 30, 18, '#dfe6e9')
-  helpStrip(env, view.hint, HINT, H - 160, 15)
+  HINT.forEach((line, i) => void helpStrip(env, view.hint, line, H - 176 + 34 * i, 16))
 }
 
 function box(ctx: Ctx, x: number, w: number, h: number) {
@@ -39,7 +39,7 @@ function box(ctx: Ctx, x: number, w: number, h: number) {
 
 function drawArms(ctx: Ctx, { bombs, me }: Game, { env }: View) {
   box(ctx, W - 206, 200, 32)
-  env.text('BOMBS · POWER', W - 14, H - 31, 9, GREY, 'right')
+  env.text('BOMBS · POWER', W - 14, H - 31, 11, GREY, 'right')
   ctx.fillStyle = '#ff9f43'
   for (let i = 0; i < me.power; i++) ctx.fillRect(W - 22 - 12 * i, H - 25, 8, 16)
   for (let i = 0; i < bombs; i++) {

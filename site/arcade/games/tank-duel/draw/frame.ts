@@ -2,6 +2,7 @@ import type { Env } from '../../../contract'
 import { at, type Ctx, disc, fillBox, line, paste, stroke } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
+import { textIn } from '../../../kit/basics/text'
 import { glow } from '../../../kit/paint/light'
 import { helpStrip } from '../../../kit/play/hud'
 import { type Game, HP, living, type Shell } from '../rules'
@@ -25,6 +26,8 @@ export type View = {
   /** The prints that treads have left, the oldest first, and how far each tank had driven at its last one. */
   prints: (Point & { a: number })[]
   printed: Map<Tank, number>
+  /** Where the pointer, or the last tap, aims. */
+  cross: Point
   t: number
   /** Seconds left of the round card, and of the help strip. */
   banner: number
@@ -34,7 +37,7 @@ export type View = {
 }
 
 export function makeView(env: Env, bestRound: number): View {
-  return { env, prints: [], printed: new Map(), t: 0, banner: 0, hintT: 6, bestRound }
+  return { env, prints: [], printed: new Map(), cross: { x: 0, y: 0 }, t: 0, banner: 0, hintT: 6, bestRound }
 }
 
 export function advanceView(view: View, game: Game, dt: number) {
@@ -83,7 +86,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
     else if (player.inv <= 0 || Math.floor(12 * t) % 2) drawTank(ctx, player, GREEN, DARK_GREEN)
   })
   for (const shell of game.shells) drawShell(ctx, shell)
-  if (game.aimMouse && player.hp > 0) drawCrosshair(ctx, view.env.pointer)
+  if (game.aimMouse && player.hp > 0) drawCrosshair(ctx, view.cross)
   drawHud(ctx, game, view)
 }
 
@@ -108,7 +111,7 @@ function drawShell(ctx: Ctx, { x, y, vx, vy, owner }: Shell) {
   disc(ctx, x, y, 4, color)
 }
 
-function drawCrosshair(ctx: Ctx, { x, y }: Env['pointer']) {
+function drawCrosshair(ctx: Ctx, { x, y }: Point) {
   ctx.strokeStyle = 'rgba(255,255,235,0.75)'
   ctx.lineWidth = 1.6
   ctx.beginPath()
@@ -131,7 +134,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
   }
   panel(8, 6, 330, 28, 8)
   env.text('TANK DUEL', 20, 20, 15, PALE_GREEN, 'left')
-  env.text(`Round ${game.round}`, 130, 20, 15, '#fff', 'left')
+  textIn(env, 74, `Round ${game.round}`, 130, 20, 15, '#fff', 'left')
   env.text(`Foes ${living(game).length}`, 210, 20, 15, PALE_RED, 'left')
   for (let i = 0; i < HP; i++) {
     ctx.fillStyle = i < game.player.hp ? GREEN : 'rgba(255,255,255,0.16)'
