@@ -7,7 +7,7 @@ import type { Env, PointerInfo, PointerKind } from '../../contract'
 import { type Ctx, centreText, fillBox, makeCanvas, type Picture, paste, shade, stroke, upright } from '../basics/draw'
 import { ease } from '../basics/ease'
 import { inside, type Rect } from '../basics/geometry'
-import { textIn } from '../basics/text'
+import { textIn, textWidth } from '../basics/text'
 import { raised } from '../paint/raised'
 import { GOLD, SOFT } from './colors'
 import { MEDIUM_NAMES } from './strengths'
@@ -150,9 +150,9 @@ export function makeUI(env: Env) {
       fillBox(ctx, -210, -52, 420, sub ? 104 : 80, 18, 'rgba(6,8,14,0.82)')
       stroke(ctx, col, 3)
       ctx.fillStyle = col
-      centreText(ctx, '900 34px system-ui, sans-serif')
+      centreText(ctx, `900 ${34 * Math.min(1, 396 / textWidth(ctx, title, 34))}px system-ui, sans-serif`)
       ctx.fillText(title, 0, sub ? -16 : -12)
-      if (sub) env.text(sub, 0, 24, 16, SOFT)
+      if (sub) textIn(env, 396, sub, 0, 24, 16, SOFT)
       ctx.restore()
     },
 
