@@ -110,12 +110,12 @@ function create(env: Env): GameInstance {
       env.setStatus(`${Math.ceil(game.time)}s  •  x${mult(game)}  •  ${game.hits}/${game.shots} hits`)
     },
     draw: () => draw(game),
-    pointer(type, x, y) {
+    pointer(type, x, y, { pointerType }) {
       Object.assign(view.aim, { x, y })
       if (type !== 'down') return
       view.recoil = 1
       view.hintT = 0
-      const events = shoot(game, { x, y }, env)
+      const events = shoot(game, { x, y }, env, pointerType === 'touch')
       if (game.score !== env.getScore()) env.setScore(game.score)
       for (const event of events) tell(event)
     },

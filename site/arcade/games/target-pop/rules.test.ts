@@ -28,6 +28,13 @@ it.each([
   expect(game).toMatchObject(after)
 })
 
+it('lets a finger come down beside a target, but only on a bomb does it set one off', () => {
+  const game = facing([{ r0: 18, t: 1.9 }, { kind: 'bomb', x: 500 }])
+  shoot(game, { x: 419, y: 300 }, dice(1), true)
+  shoot(game, { x: 541, y: 300 }, dice(1), true)
+  expect(game).toMatchObject({ hits: 1, shots: 2, time: 45 })
+})
+
 it('hits the nearer of two targets, and the older when both are as near', () => {
   const game = facing([{ x: 370 }, { x: 430 }, { x: 445 }])
   shoot(game, { x: 400, y: 300 }, dice(1))

@@ -15,6 +15,8 @@ export const STEP = 4
 export const MOST = 6
 /** How far beside a target a shot still hits; bombs are hit only within their edge. */
 const REACH = 6
+/** A finger on a small screen comes down up to this far beside what it means. */
+const FINGER = 20
 /** The share of its life in which a target springs up. */
 const SPRING = 0.12
 
@@ -167,12 +169,12 @@ function move(target: Target, dt: number) {
   if (target.y > H - r0) target.vy = -Math.abs(target.vy)
 }
 
-export function shoot(game: Game, at: Point, { rand }: Pick<Chance, 'rand'>): Event[] {
+export function shoot(game: Game, at: Point, { rand }: Pick<Chance, 'rand'>, finger = false): Event[] {
   if (game.ended) return []
   game.shots++
   const away = ({ x, y }: Point) => Math.hypot(x - at.x, y - at.y)
   const [target] = game.targets
-    .filter(target => away(target) < radius(target) + (target.kind === 'bomb' ? 0 : REACH))
+    .filter(target => away(target) < radius(target) + (target.kind === 'bomb' ? 0 : finger ? FINGER : REACH))
     .sort((a, b) => away(a) - away(b))
   if (!target) {
     game.combo = 0
