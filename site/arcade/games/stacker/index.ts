@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { makePainter } from './draw/frame'
@@ -12,7 +12,8 @@ const BLUE = '#6ec6ff'
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const game = newGame()
-  const savedBest = whole(env.load('bestHeight'), 0)
+  const best = makeBest(env, 'bestHeight')
+  const savedBest = best.value
   const view = makeView(env, savedBest)
   const draw = makePainter(view)
   env.setStatus('Drop blocks with Space or a tap')
@@ -39,8 +40,7 @@ function create(env: Env): GameInstance {
         sfx('die')
         fx.shake(12, 0.5)
         fx.flash('#ff3b4e', 0.2)
-        if (height(game) > savedBest) env.save('bestHeight', height(game))
-        return
+        return best.beat(height(game))
       }
       case 'milestone':
         view.banner = `${event.height} FLOORS!`

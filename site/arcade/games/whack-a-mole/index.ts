@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { drawGame } from './draw/frame'
 import { advance, loseHelmet, makeView, swing } from './draw/view'
@@ -18,8 +18,8 @@ const DUST = '#8a5a33'
 function create(env: Env): GameInstance {
   const { fx, sfx, W, H } = env
   const game = newGame()
-  const savedBest = whole(env.load('bestCombo'), 0)
-  const view = makeView(env, savedBest)
+  const best = makeBest(env, 'bestCombo')
+  const view = makeView(env, best.value)
 
   function tell(event: Event) {
     switch (event.kind) {
@@ -73,7 +73,7 @@ function create(env: Env): GameInstance {
 
   function end() {
     const { score, bestCombo, escaped } = game
-    if (bestCombo > savedBest) env.save('bestCombo', bestCombo)
+    best.beat(bestCombo)
     if (!score) return env.gameOver("Time's up!")
     const summary = `best combo ${bestCombo} · ${accuracy(game)}% accuracy · ${escaped} got away`
     env.win(`Time's up! ${score} pts · ${summary}`)
