@@ -83,7 +83,7 @@ export function drawMuncher(ctx: Ctx, { muncher, phase, phaseT }: Game, view: Vi
     ctx.moveTo(0, 0)
     ctx.arc(0, 0, r, mouth, TAU - mouth)
     ctx.fill()
-    ctx.shadowBlur = 0
+    setShadow(ctx, 'transparent', 0)
     if (!dying) drawFace(ctx, muncher.face === LEFT ? -1 : 1)
   })
 }

@@ -69,7 +69,7 @@ export function drawFrost(ctx: Ctx, { x, y, t }: NonNullable<Game['frost']>, tim
     ctx.lineTo(dx, dy)
   }
   ctx.stroke()
-  ctx.shadowBlur = 0
+  setShadow(ctx, 'transparent', 0)
   disc(ctx, 0, 0, 2.5, '#fff')
   ctx.restore()
 }

@@ -95,7 +95,7 @@ function paintNeon(ctx: Ctx, rows: string[], hue: number) {
   ctx.stroke()
   ctx.lineWidth = 1
   ctx.strokeStyle = `hsl(${hue},100%,88%)`
-  ctx.shadowBlur = 0
+  setShadow(ctx, 'transparent', 0)
   ctx.stroke()
   ctx.restore()
 }
