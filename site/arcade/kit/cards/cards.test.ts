@@ -65,13 +65,15 @@ it('a dealt card waits face down, then glides and turns; a held one stays in the
 })
 
 describe('a match', () => {
-  /** Deals `each` cards a player. `taps` tells what every press in play means. */
+  /** Deals `each` cards a player. `taps` tells what every press in play means, and how the match ends. */
   function newMatch(cfg: MatchCfg, each: number) {
     const env = {
       load: (key: string) => (key === 'cfg' ? { opp: 2 } : undefined),
       save() {},
       setStatus() {},
       sfx() {},
+      fx: { shake() {} },
+      gameOver: (text: string) => void taps.push(text),
       shuffle: (cards: Card[]) => cards,
     } as unknown as Env
     const taps: string[] = []
@@ -86,6 +88,8 @@ describe('a match', () => {
         const { card, sure } = match.aim(match.hands[0].slice(0, 3), x, y)
         taps.push(card ? `${sure ? 'means' : 'raises'} ${cardName(card)}` : 'nothing')
       },
+      decided: () => match.phase !== 'play',
+      next: () => match.finish('loss', { title: '', text: 'Ada wins' }),
     } as unknown as Match<MatchCfg>)
     let rest: Card[] = []
     match.instance.key('Enter', true, { repeat: false } as KeyInfo)
@@ -109,5 +113,14 @@ describe('a match', () => {
     press(second, 'mouse')
     for (const card of [second, first, first, last, first]) press(card, 'touch')
     expect(taps).toEqual(['means 9♣', 'raises 9♣', 'raises K♣', 'means K♣', 'means 10♦', 'raises K♣'])
+  })
+  it('is finished by a player who leaves its last summary', () => {
+    const { match, taps } = newMatch({ diff: 1 }, 5)
+    const { decided, update } = match.instance
+    match.phase = 'play'
+    expect(decided()).toBe(false)
+    match.phase = 'summary'
+    for (let t = 0; t < 10 && decided() && !taps.length; t += 0.05) update(0.05)
+    expect(taps).toEqual(['Ada wins'])
   })
 })
