@@ -7,7 +7,6 @@ import {
   makeCanvas,
   type Picture,
   paste,
-  ring,
   stroke,
   upright,
   wash,
@@ -19,6 +18,7 @@ import { TAU } from '../../kit/basics/number'
 import { textIn } from '../../kit/basics/text'
 import type { makeBestTimes } from '../../kit/levels/times'
 import type { makeBtns } from '../../kit/menu/buttons'
+import { drawLoupe, R } from '../../kit/paint/loupe'
 import { distance, flags, type Game, LEVELS, RUSH_TIME, safeCells } from './rules'
 
 export const GREEN = '#58d68d'
@@ -184,7 +184,7 @@ function drawCells(env: Env, game: Game, view: View) {
 /** Over all else, so that a finger's cell is seen in the top rows too. */
 export function drawPresses(env: Env, game: Game, view: View) {
   for (const press of view.presses.values()) {
-    if (press.byFinger) drawLoupe(env, game, view, press)
+    if (press.byFinger) drawFinger(env, game, view, press)
     else if (press.age > 0.1) drawHeld(env.ctx, press, 24, press)
   }
 }
@@ -198,36 +198,17 @@ function drawHeld(ctx: Ctx, { x, y }: Point, r: number, { age }: Press) {
   ctx.stroke()
 }
 
-/** Radius of the loupe, the size of a cell in it, and how far it keeps from the fingertip. */
-const LOUPE = { r: 78, cell: 46, away: 136 }
-
-/** Shows beside a finger which cell lies under it. */
-function drawLoupe(env: Env, game: Game, view: View, press: Press) {
-  const { ctx, W } = env
-  const { cell, x, y, age, slid } = press
-  // A quick tap shows none.
+/** The cell under the finger, with the ring of a held press around it. A quick tap shows none. */
+function drawFinger(env: Env, game: Game, view: View, press: Press) {
+  const { ctx, W, H } = env
+  const { cell, age, slid } = press
   if (cell < 0 || (age < 0.08 && !slid)) return
-  const { r, away } = LOUPE
-  // Above the finger, or beside it where the canvas ends.
-  const top = y - away
-  const eye =
-    top > r + 4 ? { x: env.clamp(x, r + 4, W - r - 4), y: top } : { x: x + (x > W / 3 ? -away : away), y: r + 4 }
-  const middle = centre(view.at, cell)
-  const scale = LOUPE.cell / view.at.size
-  disc(ctx, eye.x, eye.y + 5, r + 4, 'rgba(0,0,0,0.4)')
-  disc(ctx, eye.x, eye.y, r, FRAME)
-  ctx.save()
-  ctx.clip()
-  ctx.translate(eye.x, eye.y)
-  ctx.scale(scale, scale)
-  ctx.translate(-middle.x, -middle.y)
-  drawCells(env, game, view)
-  ctx.restore()
-  const half = LOUPE.cell / 2
-  boxPath(ctx, eye.x - half, eye.y - half, 2 * half, 2 * half, 8)
-  stroke(ctx, '#fff', 3)
-  ring(ctx, eye, r, '#8da2b8', 5)
-  if (!slid) drawHeld(ctx, eye, r, press)
+  const eye = drawLoupe(env, press, centre(view.at, cell), view.at.size, () => {
+    ctx.fillStyle = FRAME
+    ctx.fillRect(-W, -H, 3 * W, 3 * H)
+    drawCells(env, game, view)
+  })
+  if (!slid) drawHeld(ctx, eye, R, press)
 }
 
 /** Top and bottom of a closed cell: at rest, under the pointer or the cursor, and pressed. */

@@ -3,13 +3,23 @@ import type { Env } from '../../contract'
 import { boxPath, disc, ring, stroke } from '../basics/draw'
 import type { Point } from '../basics/geometry'
 
-/** Radius, the size of a cell in it, and how far its middle keeps from the fingertip. */
-const R = 78
+/** Its radius. */
+export const R = 78
+/** The size of a cell in it, and how far its middle keeps from the fingertip. */
 const CELL = 46
 const AWAY = 136
 
-/** `paint` draws the game once more; of it shows what lies around `middle`, a cell's, whose size is `cell`. */
-export function drawLoupe({ ctx, W, clamp }: Env, finger: Point, middle: Point, cell: number, paint: () => void) {
+/**
+ * `paint` draws the game once more; of it shows what lies around `middle`, a cell's, whose size is `cell`. Gives the
+ * middle of the loupe.
+ */
+export function drawLoupe(
+  { ctx, W, clamp }: Env,
+  finger: Point,
+  middle: Point,
+  cell: number,
+  paint: () => void,
+): Point {
   const { x, y } = finger
   // Above the finger, or beside it where the canvas ends.
   const top = y - AWAY
@@ -27,4 +37,5 @@ export function drawLoupe({ ctx, W, clamp }: Env, finger: Point, middle: Point, 
   boxPath(ctx, eye.x - CELL / 2, eye.y - CELL / 2, CELL, CELL, 8)
   stroke(ctx, '#fff', 3)
   ring(ctx, eye, R, '#8da2b8', 5)
+  return eye
 }
