@@ -3,10 +3,10 @@
 /** Seconds of a frame at 60 a second: no shot flies farther between two tests for a hit. */
 const FRAME = 1 / 60
 
-/** Cuts a long step into equal ones of at most a sixtieth of a second. Stops early when `step` gives false. */
-export function inFrames(dt: number, step: (dt: number) => unknown) {
+/** Cuts a long step into equal ones of at most a sixtieth of a second. A decided game lets the last of them pass. */
+export function inFrames(dt: number, step: (dt: number) => void) {
   const count = Math.max(1, Math.ceil(dt / FRAME - 0.01))
-  for (let i = 0; i < count; i++) if (step(dt / count) === false) return
+  for (let i = 0; i < count; i++) step(dt / count)
 }
 
 /** The share of a gap that closes within `dt`, when `rate` times a sixtieth of a second closes in a sixtieth. */
