@@ -147,6 +147,7 @@ function create(env: Env): GameInstance {
       else if (type === 'down') hit(clamp(Math.floor((x - laneX(-0.5, HIT_Y)) / LW), 0, 3))
     },
 
+    decided: () => screens.now === 'fail' || screens.now === 'result',
     destroy: () => show?.concert.stop(),
   }
 }

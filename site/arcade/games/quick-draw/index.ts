@@ -1,8 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
 import { makeTimers, now } from '../../kit/basics/time'
+import { makeBest } from '../../kit/levels/records'
 import { drawGame } from './draw/frame'
-import { type Event, FOES, newGame, press, step } from './rules'
+import { decided, type Event, FOES, newGame, press, step } from './rules'
 
 const GUN_KEYS = ['Space', 'Enter', 'KeyZ', 'KeyX']
 const DECOY_SOUNDS = { word: 'blip', bird: 'jump', tumble: 'hit' } as const
@@ -12,9 +12,10 @@ const BESIDE = 90
 
 function create(env: Env): GameInstance {
   const { fx, sfx, W } = env
-  const game = newGame(whole(env.load('bestMs'), 0), env)
+  const best = makeBest(env, 'bestMs', 'lowest')
+  const furthest = makeBest(env, 'furthest')
+  const game = newGame(best.value, env)
   const timers = makeTimers()
-  let furthest = whole(env.load('furthest'), 1, 1, FOES.length)
   /** A gun key is down: the next shot needs a release. */
   let pressedLatch = false
   let t = 0
@@ -48,9 +49,7 @@ function create(env: Env): GameInstance {
       case 'won':
         return tellWin(event)
       case 'advanced':
-        if (game.idx < furthest) return
-        furthest = Math.min(FOES.length, game.idx + 1)
-        return env.save('furthest', furthest)
+        return furthest.beat(Math.min(FOES.length, game.idx + 1))
       case 'champion':
         env.addScore(300 * game.lives)
         return env.win(`Fastest gun in the West! Best ${game.bestMs} ms`)
@@ -68,7 +67,7 @@ function create(env: Env): GameInstance {
     fx.text(W - BESIDE, 240, `+${points}`, '#ffd54a', 28)
     fx.shake(6, 0.2)
     if (!record) return
-    env.save('bestMs', ms)
+    best.beat(ms)
     fx.text(W / 2, 130, `New best: ${ms} ms`, '#7dffb0', 26)
   }
 
@@ -102,6 +101,7 @@ function create(env: Env): GameInstance {
     pointer(type) {
       if (type === 'down') shoot()
     },
+    decided: () => decided(game),
     destroy: timers.stop,
   }
 }

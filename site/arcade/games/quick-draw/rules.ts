@@ -220,6 +220,9 @@ function showResult(game: Game, result: Result) {
   Object.assign(game, { phase: 'result', phaseT: RESULT, result })
 }
 
+/** Is the last life lost, or the last outlaw beaten? */
+export const decided = ({ lives, idx, result }: Game) => !lives || (idx === FOES.length - 1 && !!result?.win)
+
 /** The next outlaw after a win, the same one again after a loss. */
 function nextStep(game: Game, chance: Chance): Event[] {
   const events: Event[] = []
