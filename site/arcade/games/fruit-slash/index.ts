@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { makeTouches } from '../../kit/play/touches'
 import { drawGame, TRAIL_LIFE, type View } from './draw/frame'
@@ -18,8 +18,8 @@ function create(env: Env): GameInstance {
   const touches = makeTouches<Point>()
   /** The same for the keyboard's blade; missing while Space is up. */
   let last: Point | undefined
-  const readBest = () => whole(env.load('bestSliced'), 0)
-  const view: View = { t: 0, best: readBest(), hintT: 6, trail: [], blade: { x: W / 2, y: H / 2 }, ring: 'none' }
+  const best = makeBest(env, 'bestSliced')
+  const view: View = { t: 0, best: best.value, hintT: 6, trail: [], blade: { x: W / 2, y: H / 2 }, ring: 'none' }
 
   function tell(event: Event) {
     switch (event.kind) {
@@ -47,7 +47,7 @@ function create(env: Env): GameInstance {
         return floatNear(env, at.x, at.y - 50, `${count} FRUIT COMBO +${bonus}`, '#ffd84a', 28, 70)
       }
       case 'over':
-        if (game.sliced > readBest()) env.save('bestSliced', game.sliced)
+        best.beat(game.sliced)
         return env.gameOver(event.text)
     }
   }
@@ -112,7 +112,7 @@ function create(env: Env): GameInstance {
         return
       }
       const from = touches.of(pointerId)
-      if (from) touches.turn(pointerId, bladeTo(from, to))
+      if (from && !lost) touches.turn(pointerId, bladeTo(from, to))
       if (type === 'up') touches.release(pointerId, lost)
     },
     decided: () => game.deadMsg !== '',
