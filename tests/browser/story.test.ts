@@ -9,7 +9,7 @@ async function signIn(page: Page, button: string) {
   await page.click('#userBtn')
   await page.fill('[name=name]', 'juno42')
   await page.fill('[name=pw]', 'red-boat-3')
-  await page.getByRole('button', { name: button, exact: true }).click()
+  await page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click()
   await page.waitForFunction(() => globalThis.TV?.user && localStorage.getItem('arcade._owner') === 'juno42')
 }
 
