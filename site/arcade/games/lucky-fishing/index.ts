@@ -3,8 +3,10 @@ import { inside } from '../../kit/basics/geometry'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { makeTouches } from '../../kit/play/touches'
-import { advance, BOOK, draw, makeView, ripple } from './draw/frame'
+import { draw } from './draw/frame'
+import { BOOK } from './draw/panels'
 import { bobX, fishAt, WATER } from './draw/places'
+import { advance, makeView, ripple } from './draw/view'
 import { FISH, TIERS } from './fish'
 import { dexCount, type Event, letGo, newGame, press, readDex, release, step } from './rules'
 
@@ -125,6 +127,7 @@ function create(env: Env): GameInstance {
       } else if (type === 'up') touches.release(pointerId, lost)
       settle(lost)
     },
+    decided: () => game.castsLeft === 1 && (game.phase === 'caught' || game.phase === 'result'),
   }
 }
 

@@ -9,7 +9,7 @@ import { helpStrip } from '../../../kit/play/hud'
 import { FISH, TIERS } from '../fish'
 import { CASTS, type Catch, type Dex, dexCount, type Game } from '../rules'
 import { drawFish } from './fish'
-import type { View } from './frame'
+import type { View } from './view'
 
 export const BOOK: Rect = { x: 734, y: 52, w: 54, h: 44 }
 
@@ -121,8 +121,11 @@ export function drawDex(env: Env, dex: Dex, { t }: View) {
   text('click or press D to close', W / 2, 578, 16, '#9fb4cc')
 }
 
-const HELP = 'Hold & release to cast. When the bobber dives — press! Then hold to reel, ease off when tension is red.'
+const HELP = [
+  'Hold & release to cast. When the bobber dives — press!',
+  'Then hold to reel, ease off when tension is red.',
+]
 
 export function drawHints(env: Env, { hintT }: View) {
-  helpStrip(env, hintT, HELP, 570, 15)
+  for (const [i, line] of HELP.entries()) helpStrip(env, hintT, line, 541 + 34 * i, 15)
 }

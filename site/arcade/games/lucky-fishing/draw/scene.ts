@@ -8,8 +8,8 @@ import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import type { Game } from '../rules'
 import { drawFish } from './fish'
-import type { View } from './frame'
 import { bobX, DECK, fishAt, H, rodEnd, TIP, W, WATER } from './places'
+import type { View } from './view'
 
 type Light = { sky: [string, string, string]; hills: [string, string]; water: [string, string]; sun: string }
 
