@@ -1,11 +1,12 @@
 import type { Env, GameInstance } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
-import { finite } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { dirOf, mainAxis } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { drawGame } from './draw/frame'
 import { COLORS, ITEMS, NAMES, px } from './draw/looks'
+import type { View } from './draw/view'
 import { advance, type Event, newGame, relTurn, tryBoost, turn } from './rules'
 
 const GEM = ITEMS.gem.color
@@ -19,21 +20,20 @@ const SWIPE = 20
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, W } = env
   const game = newGame(env)
-  const view = { t: 0, hintT: 6, bestRound: finite(env.load('bestRound', 0), 0, 0) }
+  const best = makeBest(env, 'bestRound')
+  const view: View = { t: 0, hintT: 6, bestRound: best.value }
   const touches = makeTouches<'steer' | 'boost'>()
   /** Where and when each finger came down; `still` until it swipes. */
   const swipes = new Map<number, Point & { t: number; still: boolean }>()
-  let lastTap = -1
+  /** The last tap, until it has become a double one. */
+  let tap: { t: number; right: boolean } | undefined
 
   const showRound = () => env.setStatus(`Round ${game.round}  •  Lives ${game.lives}`)
 
   function tell(event: Event) {
     switch (event.kind) {
       case 'round':
-        if (game.round > view.bestRound) {
-          view.bestRound = game.round
-          env.save('bestRound', game.round)
-        }
+        if (best.beat(game.round)) view.bestRound = game.round
         return showRound()
       case 'count':
         return sfx('blip')
@@ -129,8 +129,10 @@ function create(env: Env): GameInstance {
     },
     pointer(type, x, y, { pointerId: id, lost }) {
       if (type === 'down') {
-        const double = view.t - lastTap < DOUBLE
-        lastTap = double ? -1 : view.t
+        // Two thumbs that tap in turn, one on each side, are two turns.
+        const right = x > W / 2
+        const double = tap?.right === right && view.t - tap.t < DOUBLE
+        tap = double ? undefined : { t: view.t, right }
         touches.press(id, double ? 'boost' : 'steer')
         swipes.set(id, { x, y, t: view.t, still: true })
         if (double) tryBoost(game)
@@ -142,7 +144,7 @@ function create(env: Env): GameInstance {
       if (Math.max(Math.abs(dx), Math.abs(dy)) > SWIPE) {
         from.still = false
         // A swipe is no tap: the next one may follow at once.
-        lastTap = -1
+        tap = undefined
       }
       if (type === 'move') return
       swipes.delete(id)

@@ -19,9 +19,7 @@ import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Bike, Game, Item } from '../rules'
 import { drawBanner, drawHud } from './hud'
 import { CELL, COLORS, ITEMS, NAMES, px } from './looks'
-
-/** What only the screen knows; times in seconds. */
-export type View = { t: number; hintT: number; bestRound: number }
+import type { View } from './view'
 
 const W = 800
 const H = 600

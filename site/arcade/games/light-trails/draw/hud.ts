@@ -2,8 +2,8 @@ import type { Env } from '../../../contract'
 import { disc, fillBox, line } from '../../../kit/basics/draw'
 import { helpStrip } from '../../../kit/play/hud'
 import { BOOST_MIN, type Game, POWER_TIME } from '../rules'
-import type { View } from './frame'
 import { COLORS, ITEMS } from './looks'
+import type { View } from './view'
 
 const HELP = 'Steer with arrows / swipe · Space, double-tap or hold to boost · ride close to walls to GRIND'
 
