@@ -119,7 +119,8 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, { pointerId: id, lost }) {
       if (!game) return picker.pointer(type, x, y)
-      if (type === 'down') {
+      // While one finger charges, another changes nothing.
+      if (type === 'down' && (finger === undefined || !game.charging)) {
         finger = id
         charge(game)
       }
@@ -132,6 +133,7 @@ function create(env: Env): GameInstance {
       if (!keys.Space) lost ? relax(game) : jump(game)
       tellAll(game)
     },
+    decided: () => game?.lives === 1 && game.dying > 0,
   }
 }
 

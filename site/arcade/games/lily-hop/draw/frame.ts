@@ -4,6 +4,7 @@ import { lerp } from '../../../kit/basics/ease'
 import { apart, type Point, type Rect } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
+import { textIn } from '../../../kit/basics/text'
 import { drawFly, drawFrog, drawLog } from '../../../kit/paint/river'
 import { gauge } from '../../../kit/play/hud'
 import { type Lane, type Log, MAXL, type Pad, W, wobble } from '../river'
@@ -226,8 +227,8 @@ function drawHint(ctx: Ctx, { env, hintT }: View) {
   if (hintT <= 0) return
   ctx.globalAlpha = Math.min(1, hintT)
   fillBox(ctx, 8, 562, W - 16, 32, 12, 'rgba(4,26,20,0.72)')
-  env.text(HINT[0], W / 2 - 28, 579, 15.5, '#fff', 'right')
-  env.text(HINT[1], W / 2 + 28, 579, 15.5, '#fff', 'left')
+  textIn(env, 350, HINT[0], W / 2 - 28, 579, 14, '#fff', 'right')
+  textIn(env, 350, HINT[1], W / 2 + 28, 579, 14, '#fff', 'left')
   ctx.globalAlpha = 1
 }
 
