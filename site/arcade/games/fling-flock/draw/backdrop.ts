@@ -1,7 +1,8 @@
 import { type Ctx, disc } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { rng } from '../../../kit/basics/random'
-import { type Camera, GSY, H, W, ZOOM } from '../sim/camera'
+import { GSY, H, W, ZOOM } from '../sim/camera'
+import type { Camera } from '../sim/game'
 import { ovals } from './tools'
 
 /** How much of the camera's way each layer goes along: across and up. */

@@ -3,7 +3,7 @@ import { clamp } from '../../../kit/basics/number'
 import type { Point } from './body'
 import { toWorld, ZOOM } from './camera'
 import { G } from './engine'
-import type { Game } from './game'
+import type { Aim, Game } from './game'
 
 /** Where the loaded puff rests; every pull is measured from here. */
 export const SLING: Point = { x: 170, y: -118 }
@@ -14,28 +14,6 @@ export const POWER = 11.2
 const GRAB = 45
 /** Shorter pulls of a pointer are taps. */
 const TAP = 15
-
-export type Aim = {
-  /** A pointer pull is in progress, and how far it is. */
-  aiming: boolean
-  pull: Point
-  /** Where on the screen a pull away from the puff began; null when the puff itself is held. */
-  from: Point | null
-  /** The keyboard aim is shown. */
-  kbAim: boolean
-  /** Of the keyboard: degrees above the horizontal, and the share of the longest pull. */
-  aimA: number
-  aimP: number
-}
-
-export const newAim = (): Aim => ({
-  aiming: false,
-  pull: { x: 0, y: 0 },
-  from: null,
-  kbAim: false,
-  aimA: 35,
-  aimP: 0.85,
-})
 
 /** Ends every pull; angle and power stay for the next shot. */
 export function letGo(aim: Aim) {

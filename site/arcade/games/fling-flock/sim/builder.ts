@@ -1,30 +1,13 @@
 import { clamp } from '../../../kit/basics/number'
 import type { Point, Speck } from './body'
 import { mkBody, newWorld, type World } from './engine'
-import { LEVELS } from './levels'
+import { type Kit, LEVELS } from './levels'
 import type { Mat } from './materials'
 
 /** A real number from a up to, not including, b. */
 export type Rand = (a: number, b: number) => number
 
 const BLOB_HP = [1400, 3200, 5200]
-
-/**
- * Places a level's pieces: `cx` is the middle's x, `bot` how high above the ground the lowest edge sits. Everything
- * returns how high it reaches, so that the next piece can stand on it.
- */
-export type Kit = {
-  post(mat: Mat, cx: number, bot: number, h?: number, thickness?: number): number
-  plank(mat: Mat, cx: number, bot: number, w?: number, thickness?: number): number
-  cube(mat: Mat, cx: number, bot: number, size?: number): number
-  tnt(cx: number, bot: number, size?: number): number
-  /** Two posts under a roof: `w` over all, the posts `h` high. */
-  frame(mat: Mat, cx: number, bot: number, w: number, h: number): number
-  /** Never moves and never breaks. */
-  rock(cx: number, bot: number, w: number, h: number): number
-  boulder(cx: number, bot: number, r: number): number
-  blob(cx: number, bot: number, r?: number, tier?: 1 | 2 | 3): number
-}
 
 /** A fresh world with level n in it. The layout is always the same; chance only decorates it. */
 export function buildLevel(n: number, rand: Rand): World {

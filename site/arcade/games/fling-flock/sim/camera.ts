@@ -1,6 +1,6 @@
 import { clamp } from '../../../kit/basics/number'
 import type { Point } from './body'
-import type { Game } from './game'
+import type { Camera, Game } from './game'
 
 export const W = 960
 export const H = 540
@@ -15,9 +15,6 @@ export const INTRO = 2.5
 /** Seconds after the clear: the view sets off for the spare puffs, and they turn into points. */
 const TO_SPARES = 0.5
 export const COUNT_SPARES = 1.2
-
-/** `x` is the world's at the screen's left edge; `y`, never above 0, the world's at the screen height GSY. */
-export type Camera = Point
 
 export const toWorld = (cam: Camera, sx: number, sy: number): Point => ({
   x: sx / ZOOM + cam.x,

@@ -1,7 +1,5 @@
-import { type Aim, newAim } from './aim'
 import type { Body, Point } from './body'
 import type { Rand } from './builder'
-import type { Camera } from './camera'
 import { newWorld, type World } from './engine'
 import { LEVELS } from './levels'
 import type { Mat } from './materials'
@@ -20,6 +18,22 @@ export type Event =
   | { kind: 'popped'; last: boolean }
   | { kind: 'star'; index: number }
   | { kind: 'finished'; text: string }
+
+/** `x` is the world's at the screen's left edge; `y`, never above 0, the world's at the screen height GSY. */
+export type Camera = Point
+
+export type Aim = {
+  /** A pointer pull is in progress, and how far it is. */
+  aiming: boolean
+  pull: Point
+  /** Where on the screen a pull away from the puff began; null when the puff itself is held. */
+  from: Point | null
+  /** The keyboard aim is shown. */
+  kbAim: boolean
+  /** Of the keyboard: degrees above the horizontal, and the share of the longest pull. */
+  aimA: number
+  aimP: number
+}
 
 export type Game = Show & {
   mode: Mode
@@ -71,6 +85,15 @@ export type Game = Show & {
   cardShown: number
   newBest: boolean
 }
+
+const newAim = (): Aim => ({
+  aiming: false,
+  pull: { x: 0, y: 0 },
+  from: null,
+  kbAim: false,
+  aimA: 35,
+  aimP: 0.85,
+})
 
 /** `rand` is for decoration alone: the same shots always end alike. */
 export function newGame(prog: Progress, perks: Game['perks'], rand: Rand): Game {

@@ -1,5 +1,22 @@
-import type { Kit } from './builder'
+import type { Mat } from './materials'
 import type { PuffType } from './puffs'
+
+/**
+ * Places a level's pieces: `cx` is the middle's x, `bot` how high above the ground the lowest edge sits. Everything
+ * returns how high it reaches, so that the next piece can stand on it.
+ */
+export type Kit = {
+  post(mat: Mat, cx: number, bot: number, h?: number, thickness?: number): number
+  plank(mat: Mat, cx: number, bot: number, w?: number, thickness?: number): number
+  cube(mat: Mat, cx: number, bot: number, size?: number): number
+  tnt(cx: number, bot: number, size?: number): number
+  /** Two posts under a roof: `w` over all, the posts `h` high. */
+  frame(mat: Mat, cx: number, bot: number, w: number, h: number): number
+  /** Never moves and never breaks. */
+  rock(cx: number, bot: number, w: number, h: number): number
+  boulder(cx: number, bot: number, r: number): number
+  blob(cx: number, bot: number, r?: number, tier?: 1 | 2 | 3): number
+}
 
 export type Level = {
   name: string

@@ -1,9 +1,8 @@
 /** Everybody the fox meets. */
 
-import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
-import type { Enemy, EnemyType } from '../sim/enemy'
+import { type Ctx, disc, fillBox, line, oval, polygon } from '../../../kit/basics/draw'
+import type { Enemy, EnemyType } from '../sim/entities'
 import { VW } from '../sim/grid'
-import { ell, line } from './pieces'
 
 type Painter = (ctx: Ctx, enemy: Enemy, x: number) => void
 
@@ -30,31 +29,25 @@ const PAINTERS: Record<EnemyType, Painter> = {
     const { y, w, h, t, face } = enemy
     const bottom = y + h
     if (enemy.squash > 0) return flat(ctx, enemy, x, '#135a5e', 8)
-    ctx.strokeStyle = '#0d3a3e'
     for (let k = 0; k < 3; k++) {
       const step = 2 * Math.sin(14 * t) * (k % 2 ? -1 : 1)
-      line(ctx, 2, x + 6 + 7 * k, bottom - 5, x + 4 + 7 * k + step, bottom)
+      line(ctx, '#0d3a3e', 2, x + 6 + 7 * k, bottom - 5, x + 4 + 7 * k + step, bottom)
     }
     const head = face > 0 ? x + w - 2 : x + 2
     disc(ctx, head, bottom - 8, 5, '#123f44')
-    ctx.fillStyle = '#1f9aa0'
-    ell(ctx, x + w / 2, bottom - 9, w / 2, 10)
-    ctx.fillStyle = '#7fe3e0'
-    ell(ctx, x + w / 2 - 4, bottom - 14, 5, 2.5, -0.3)
-    ctx.strokeStyle = '#0f5f66'
-    line(ctx, 1.5, x + w / 2, bottom - 19, x + w / 2, bottom)
+    oval(ctx, x + w / 2, bottom - 9, w / 2, 10, '#1f9aa0')
+    oval(ctx, x + w / 2 - 4, bottom - 14, 5, 2.5, '#7fe3e0', -0.3)
+    line(ctx, '#0f5f66', 1.5, x + w / 2, bottom - 19, x + w / 2, bottom)
     disc(ctx, head + 2 * face, bottom - 9, 2, '#fff')
     disc(ctx, head + 2.5 * face, bottom - 9, 1, '#000')
-    ctx.strokeStyle = '#123f44'
-    line(ctx, 1.5, head, bottom - 12, head + 6 * face, bottom - 20)
+    line(ctx, '#123f44', 1.5, head, bottom - 12, head + 6 * face, bottom - 20)
   },
 
   s(ctx, { x: worldX, y, w, h, face, state }, x) {
     if (state === 'walk') {
       fillBox(ctx, x, y + h - 8, w, 8, 4, '#a5d86a')
       const front = face > 0 ? x + w - 3 : x + 3
-      ctx.strokeStyle = '#a5d86a'
-      line(ctx, 3, front, y + h - 6, front + 2 * face, y + 4)
+      line(ctx, '#a5d86a', 3, front, y + h - 6, front + 2 * face, y + 4)
       disc(ctx, front + 2 * face, y + 4, 2, '#2a2a33')
     }
     ctx.save()
@@ -75,14 +68,11 @@ const PAINTERS: Record<EnemyType, Painter> = {
     const s = air ? 1.25 : 1
     const middle = x + w / 2
     const bottom = y + h
-    ctx.fillStyle = '#58b947'
-    ell(ctx, middle, bottom - 9 * s, 13, 9 * s)
+    oval(ctx, middle, bottom - 9 * s, 13, 9 * s, '#58b947')
     for (const side of [-6, 6]) disc(ctx, middle + side, bottom - 17 * s, 5)
-    ctx.fillStyle = '#d9f2b0'
-    ell(ctx, middle, bottom - 6 * s, 8, 5 * s)
-    ctx.fillStyle = '#2f7a2c'
-    ell(ctx, x + 4, bottom - 2, 5, 2.5)
-    ell(ctx, x + w - 4, bottom - 2, 5, 2.5)
+    oval(ctx, middle, bottom - 6 * s, 8, 5 * s, '#d9f2b0')
+    oval(ctx, x + 4, bottom - 2, 5, 2.5, '#2f7a2c')
+    oval(ctx, x + w - 4, bottom - 2, 5, 2.5)
     for (const side of [-6, 6]) {
       disc(ctx, middle + side, bottom - 17 * s, 3, '#fff')
       disc(ctx, middle + side + face, bottom - 17 * s, 1.5, '#000')
@@ -119,9 +109,8 @@ const PAINTERS: Record<EnemyType, Painter> = {
       }
       disc(ctx, cx, cy, 3, '#ffd84f')
     }
-    ctx.fillStyle = '#4fb548'
-    ell(ctx, cx - 8, ground - 3, 9, 3.5, 0.3)
-    ell(ctx, cx + 8, ground - 3, 9, 3.5, -0.3)
+    oval(ctx, cx - 8, ground - 3, 9, 3.5, '#4fb548', 0.3)
+    oval(ctx, cx + 8, ground - 3, 9, 3.5, '#4fb548', -0.3)
   },
 
   K: drawThornback,
@@ -136,17 +125,14 @@ function drawThornback(ctx: Ctx, { y, w, h, t, face, vx, inv, awake, dying }: En
   ctx.fillStyle = '#5a1a2a'
   ctx.fillRect(cx - 20 + stride, b - 12, 10, 12)
   ctx.fillRect(cx + 10 - stride, b - 12, 10, 12)
-  ctx.fillStyle = white ? '#fff' : '#b3203c'
-  ell(ctx, cx, b - 30, 32, 24)
+  oval(ctx, cx, b - 30, 32, 24, white ? '#fff' : '#b3203c')
   ctx.fillStyle = white ? '#fff' : '#7a142c'
   for (let k = -2; k <= 2; k++) {
     const foot = b - 46 + 4 * Math.abs(k)
     polygon(ctx, cx + 12 * k - 6, foot, cx + 12 * k, b - 62 + 5 * Math.abs(k), cx + 12 * k + 6, foot)
   }
-  ctx.fillStyle = '#ff8fa6'
-  ell(ctx, cx - 8 * face, b - 42, 12, 5, -0.2 * face)
-  ctx.fillStyle = '#7c1b33'
-  ell(ctx, cx + 26 * face, b - 22, 14, 12)
+  oval(ctx, cx - 8 * face, b - 42, 12, 5, '#ff8fa6', -0.2 * face)
+  oval(ctx, cx + 26 * face, b - 22, 14, 12, '#7c1b33')
   polygon(ctx, '#ffe8c8', cx + 32 * face, b - 28, cx + 52 * face, b - 42, cx + 38 * face, b - 20)
   disc(ctx, cx + 30 * face, b - 25, 3.2, '#ffe14a')
 }

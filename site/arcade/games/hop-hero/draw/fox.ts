@@ -1,7 +1,6 @@
 /** Fen. Drawn around his feet, 40 units high at scale 1. */
 
-import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
-import { ell } from './pieces'
+import { type Ctx, disc, fillBox, oval, polygon } from '../../../kit/basics/draw'
 
 export type Pose = {
   t: number
@@ -38,10 +37,8 @@ export function drawFox(ctx: Ctx, x: number, y: number, s: number, face: number,
   ctx.save()
   ctx.translate(-6, -11)
   ctx.rotate(-0.5 + 0.25 * Math.sin((run > 0.1 ? 16 : 4) * t))
-  ctx.fillStyle = fur
-  ell(ctx, -7, 0, 8, 4.6)
-  ctx.fillStyle = tip
-  ell(ctx, -13, 0, 3.6, 3.3)
+  oval(ctx, -7, 0, 8, 4.6, fur)
+  oval(ctx, -13, 0, 3.6, 3.3, tip)
   ctx.restore()
 
   ctx.fillStyle = BROWN
@@ -55,8 +52,7 @@ export function drawFox(ctx: Ctx, x: number, y: number, s: number, face: number,
   }
 
   fillBox(ctx, -7, -21, 14, 14, 5, fur)
-  ctx.fillStyle = CREAM
-  ell(ctx, 1.5, -13, 4, 4.6)
+  oval(ctx, 1.5, -13, 4, 4.6, CREAM)
   fillBox(ctx, -6, -22.5, 13, 4.5, 2, scarf)
 
   disc(ctx, 3, -28, 7.5, fur)

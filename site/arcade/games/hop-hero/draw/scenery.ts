@@ -1,11 +1,10 @@
 /** The sky and the far land of each theme. Every piece finds its place by a hash: a spot always looks the same. */
 
-import { type Ctx, disc, makeCanvas, type Picture, paste, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, oval, type Picture, paste, polygon, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import type { Theme } from '../levels/themes'
 import { VH, VW } from '../sim/grid'
-import { ell } from './pieces'
 
 /** Where a pit begins to darken, so that it reads as a fall. */
 const PIT_TOP = 380
@@ -53,10 +52,10 @@ function layer(cam: number, f: number, period: number, paint: (x: number, h: num
 }
 
 function cloud(ctx: Ctx, x: number, y: number, s: number) {
-  ell(ctx, x, y, 34 * s, 14 * s)
-  ell(ctx, x - 22 * s, y + 4 * s, 20 * s, 11 * s)
-  ell(ctx, x + 22 * s, y + 3 * s, 22 * s, 12 * s)
-  ell(ctx, x + 4 * s, y - 10 * s, 20 * s, 13 * s)
+  oval(ctx, x, y, 34 * s, 14 * s)
+  oval(ctx, x - 22 * s, y + 4 * s, 20 * s, 11 * s)
+  oval(ctx, x + 22 * s, y + 3 * s, 22 * s, 12 * s)
+  oval(ctx, x + 4 * s, y - 10 * s, 20 * s, 13 * s)
 }
 
 type Painter = (ctx: Ctx, theme: Theme, cam: number, time: number) => void
@@ -68,10 +67,9 @@ const SETS: Record<Theme['deco'], Painter> = {
     layer(cam, 0.06, 280, (x, h) => cloud(ctx, x + 120 * h, 50 + 70 * h, 0.7 + 0.6 * h))
     ctx.globalAlpha = 1
     ctx.fillStyle = far
-    layer(cam, 0.2, 320, (x, h) => ell(ctx, x + 160, 410, 170 + 60 * h, 120 + 70 * h))
+    layer(cam, 0.2, 320, (x, h) => oval(ctx, x + 160, 410, 170 + 60 * h, 120 + 70 * h))
     layer(cam, 0.45, 190, (x, h) => {
-      ctx.fillStyle = mid
-      ell(ctx, x + 60, 410, 70 + 30 * h, 40 + 20 * h)
+      oval(ctx, x + 60, 410, 70 + 30 * h, 40 + 20 * h, mid)
       if (h <= 0.4) return
       ctx.fillStyle = '#8a6242'
       ctx.fillRect(x + 120, 290, 10, 90)
@@ -112,7 +110,7 @@ const SETS: Record<Theme['deco'], Painter> = {
   dunes(ctx, { far, mid }, cam) {
     disc(ctx, 600 - 0.02 * cam, 110, 54, '#fff0c2')
     ctx.fillStyle = far
-    layer(cam, 0.12, 420, (x, h) => ell(ctx, x + 210, 440, 260, 110 + 50 * h))
+    layer(cam, 0.12, 420, (x, h) => oval(ctx, x + 210, 440, 260, 110 + 50 * h))
     ctx.fillStyle = mid
     layer(cam, 0.3, 340, (x, h) => {
       if (h <= 0.35) return

@@ -1,6 +1,6 @@
 /** The menu, the cards and the heads-up display. */
 
-import { boxPath, type Ctx, disc, fillBox, stroke, upright } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, oval, stroke, upright } from '../../../kit/basics/draw'
 import { LEVELS } from '../levels'
 import { THEMES } from '../levels/themes'
 import { BOSS_HP } from '../sim/boss'
@@ -9,7 +9,6 @@ import type { Game } from '../sim/game'
 import { VH, VW } from '../sim/grid'
 import { HURRY } from '../sim/play'
 import { drawFox, foxHead } from './fox'
-import { ell } from './pieces'
 import { skyGradient } from './scenery'
 import type { View } from './view'
 
@@ -35,10 +34,8 @@ function drawWorldCard(ctx: Ctx, i: number, open: boolean, selected: boolean, te
   ctx.clip()
   ctx.fillStyle = skyGradient(ctx, theme, y, y + h)
   ctx.fillRect(x, y, w, h)
-  ctx.fillStyle = theme.far
-  ell(ctx, x + 60, y + 115, 90, 50)
-  ctx.fillStyle = theme.mid
-  ell(ctx, x + 160, y + 115, 70, 36)
+  oval(ctx, x + 60, y + 115, 90, 50, theme.far)
+  oval(ctx, x + 160, y + 115, 70, 36, theme.mid)
   ctx.fillStyle = theme.dirt
   ctx.fillRect(x, y + h - 28, w, 28)
   ctx.fillStyle = theme.top
@@ -80,8 +77,7 @@ export function drawHUD(ctx: Ctx, game: Game, { getScore, text }: View) {
   ctx.fillStyle = 'rgba(12,16,34,0.45)'
   ctx.fillRect(0, 0, VW, 30)
   text(`SCORE ${String(getScore()).padStart(7, '0')}`, 12, 15, 15, '#fff', 'left')
-  ctx.fillStyle = '#ffd23f'
-  ell(ctx, 210, 15, 6, 8)
+  oval(ctx, 210, 15, 6, 8, '#ffd23f')
   text(`× ${coins}`, 222, 15, 15, '#fff', 'left')
   foxHead(ctx, 300, 2, 1)
   text(`× ${lives}`, 314, 15, 15, '#fff', 'left')

@@ -1,12 +1,10 @@
 /** Platforms, lanterns, the goal, items, and what is thrown. */
 
-import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, polygon } from '../../../kit/basics/draw'
+import type { Ember, Item, Seed } from '../sim/entities'
 import type { Game } from '../sim/game'
 import { VW } from '../sim/grid'
-import type { Item } from '../sim/items'
 import { WOBBLE } from '../sim/platforms'
-import type { Ember, Seed } from '../sim/shots'
-import { ell } from './pieces'
 
 function bar(ctx: Ctx, color: string, x: number, y: number, w: number, h: number, r: number) {
   fillBox(ctx, x, y, w, h, r, color)
@@ -76,26 +74,23 @@ export function drawItem(ctx: Ctx, item: Item, cam: number) {
 
 const ITEMS: Record<Item['type'], (ctx: Ctx, x: number, y: number, t: number) => void> = {
   coinpop(ctx, x, y, t) {
-    ctx.fillStyle = '#ffd23f'
-    ell(ctx, x + 8, y + 8, 6 * Math.abs(Math.cos(20 * t)) + 1, 9)
+    oval(ctx, x + 8, y + 8, 6 * Math.abs(Math.cos(20 * t)) + 1, 9, '#ffd23f')
   },
   berry(ctx, x, y) {
     disc(ctx, x + 11, y + 13, 9, '#7a3fc0')
     disc(ctx, x + 8, y + 10, 4, '#a671e6')
     disc(ctx, x + 7, y + 9, 1.6, '#fff')
-    ctx.fillStyle = '#4fbf55'
-    ell(ctx, x + 14, y + 3, 6, 3, -0.5)
+    oval(ctx, x + 14, y + 3, 6, 3, '#4fbf55', -0.5)
   },
   bloom(ctx, left, top, t) {
     const x = left + 11
     const y = top + 9
     ctx.fillStyle = '#3f9f48'
     ctx.fillRect(x - 1.5, y, 3, 13)
-    ell(ctx, x - 5, y + 10, 5, 2.5, 0.4)
+    oval(ctx, x - 5, y + 10, 5, 2.5, '#3f9f48', 0.4)
     for (let k = 0; k < 6; k++) {
       const angle = (k * Math.PI) / 3 + 0.2 * Math.sin(6 * t)
-      ctx.fillStyle = k % 2 ? '#ff5a2a' : '#ff9a2e'
-      ell(ctx, x + 6 * Math.cos(angle), y + 6 * Math.sin(angle), 5, 3, angle)
+      oval(ctx, x + 6 * Math.cos(angle), y + 6 * Math.sin(angle), 5, 3, k % 2 ? '#ff5a2a' : '#ff9a2e', angle)
     }
     disc(ctx, x, y, 3.5, '#fff3a8')
   },

@@ -1,11 +1,21 @@
 /** The tile grid. Ground, blocks, ledges and spikes are painted once, in strips; what moves is painted every frame. */
-import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, polygon, shade } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  line,
+  makeCanvas,
+  oval,
+  type Picture,
+  paste,
+  polygon,
+  shade,
+} from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import type { Game } from '../sim/game'
 import { ROWS, SOLID, TS, tileAt, VH, VW } from '../sim/grid'
 import { BUMP_TIME } from '../sim/tiles'
 import type { World } from '../sim/world'
-import { ell, line } from './pieces'
 
 const STILL = new Set('#=-^')
 /** Columns of one painted strip, and the pixels beside it into which its tiles may reach. */
@@ -138,10 +148,8 @@ function drawLive(ctx: Ctx, game: Game, tile: string, c: number, r: number, x: n
 }
 
 function drawCoin(ctx: Ctx, x: number, y: number, k: number) {
-  ctx.fillStyle = '#b8860b'
-  ell(ctx, x, y, 9 * k + 1.5, 11)
-  ctx.fillStyle = '#ffd23f'
-  ell(ctx, x, y, 7 * k + 1, 9)
+  oval(ctx, x, y, 9 * k + 1.5, 11, '#b8860b')
+  oval(ctx, x, y, 7 * k + 1, 9, '#ffd23f')
   ctx.fillStyle = '#fff6c0'
   ctx.fillRect(x - 1 - 2 * k, y - 6, Math.max(1, 2 * k), 8)
 }
@@ -162,8 +170,7 @@ function drawBrick(ctx: Ctx, x: number, y: number) {
 function drawSpring(ctx: Ctx, x: number, y: number, k: number) {
   const top = y + 10 + k
   const turn = (y + 30 - top) / 4
-  ctx.strokeStyle = '#c9cfdb'
-  line(ctx, 3, x + 8, top, x + 24, top + turn, x + 8, top + 2 * turn, x + 24, top + 3 * turn, x + 8, y + 30)
+  line(ctx, '#c9cfdb', 3, x + 8, top, x + 24, top + turn, x + 8, top + 2 * turn, x + 24, top + 3 * turn, x + 8, y + 30)
   fillBox(ctx, x + 3, y + 4 + k, 26, 7, 3, '#e5383b')
   ctx.fillStyle = '#3a3f4d'
   ctx.fillRect(x + 4, y + 28, 24, 4)

@@ -1,4 +1,4 @@
-import type { Level } from '.'
+import type { Level } from './level'
 
 // A meadow to learn in: what jumps over, what is stomped, what hides in a crate.
 

@@ -1,4 +1,4 @@
-import type { Level } from '.'
+import type { Level } from './level'
 
 // Dark caves: what stands still is spiked, what moves is a way.
 

@@ -1,4 +1,4 @@
-import type { Level } from '.'
+import type { Level } from './level'
 
 // A causeway of clouds: less ground with every screen, until there is none.
 

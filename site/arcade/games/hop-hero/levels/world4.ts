@@ -1,4 +1,4 @@
-import type { Level } from '.'
+import type { Level } from './level'
 
 // Dunes where nothing waits for long: ledges fall, shells roll.
 

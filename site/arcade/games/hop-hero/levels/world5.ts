@@ -1,4 +1,4 @@
-import type { Level } from '.'
+import type { Level } from './level'
 
 // Ice: speed comes slowly and goes slowly, and every edge asks for care.
 

@@ -1,4 +1,4 @@
-import type { Level } from '.'
+import type { Level } from './level'
 
 // The keep asks for everything at once, over lava; then for a steady head.
 

@@ -1,7 +1,8 @@
 /** Thornback, who keeps the last gate. The less health he has left, the faster he is. */
 
 import { clamp } from '../../../kit/basics/number'
-import { drop, type Enemy } from './enemy'
+import { drop } from './enemy'
+import type { Enemy } from './entities'
 import { award, type Game, tell } from './game'
 import { setTile } from './world'
 

@@ -1,7 +1,8 @@
 /** The creatures of the six worlds: how they move, and what a stomp or a kick does to them. */
 
 import { bossUpd, hitBoss } from './boss'
-import { drop, type Enemy, ESIZE, flipKill, SNAIL_SPEED } from './enemy'
+import { drop, ESIZE, flipKill, SNAIL_SPEED } from './enemy'
+import type { Enemy } from './entities'
 import { award, comboAward, type Game, near, tell } from './game'
 import { col, groundLike, overlap, overlapsSolid, tileAt, VH } from './grid'
 import { PHYS } from './hero'

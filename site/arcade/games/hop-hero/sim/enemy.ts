@@ -1,54 +1,9 @@
 /** What all creatures share: their record, how they fall, and how they are knocked out. */
 
+import type { Enemy, EnemyType } from './entities'
 import { type Game, tell } from './game'
-import { type Body, type StepResult, stepBody, TS } from './grid'
+import { type StepResult, stepBody, TS } from './grid'
 import { PHYS } from './hero'
-import type { SpawnType } from './world'
-
-/** Beetle, snail, frog, bat, spike plant and Thornback. */
-export type EnemyType = Exclude<SpawnType, '*'>
-
-/** Every kind carries every field; a kind reads those it knows. */
-export type Enemy = Body & {
-  kind: 'enemy'
-  type: EnemyType
-  /** Sleeps until the view comes near. */
-  active: boolean
-  alive: boolean
-  t: number
-  face: -1 | 1
-  /** Knocked out: falls out of the world. */
-  flip: boolean
-  /** Time left as a flat bar. */
-  squash: number
-  state: 'walk' | 'shell' | 'jump' | 'dead'
-
-  /** Snail: time as a still shell, time left in which a kicked shell spares the hero, and its kills. */
-  idleT: number
-  kickGrace: number
-  combo: number
-
-  /** Frog: time on the ground since its last hop. */
-  hopT: number
-  air: boolean
-
-  /** Bat: the middle of its flight. */
-  ax: number
-  ay: number
-
-  /** Spike plant: its floor, how far out it is (0 to 1) and the clock of its rising. */
-  baseY: number
-  k: number
-  pt: number
-
-  /** Thornback: `inv` is the time left in which hits don't count, `cool` the wait for his next attack. */
-  hp: number
-  inv: number
-  cool: number
-  awake: boolean
-  onGround: boolean
-  dying: boolean
-}
 
 export const ESIZE: Record<EnemyType, { w: number; h: number }> = {
   b: { w: 26, h: 22 },

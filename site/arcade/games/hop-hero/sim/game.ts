@@ -1,17 +1,12 @@
 /** The state of a run, and the small operations that every creature and thing in it needs. */
 
-import type { Enemy } from './enemy'
-import { type Box, VH, VW } from './grid'
+import type { Enemy, Entity } from './entities'
+import { type Box, type Platform, VH, VW } from './grid'
 import { type Hero, setPower } from './hero'
-import type { Item } from './items'
-import type { Platform } from './platforms'
-import type { Ember, Seed } from './shots'
 import type { World } from './world'
 
 /** What the player's hands do. */
 export type Pad = { dir: -1 | 0 | 1; run: boolean; jump: boolean }
-
-export type Entity = Enemy | Item | Seed | Ember
 
 /** A moment that is heard or seen; feedback.ts says how. */
 export type Moment =

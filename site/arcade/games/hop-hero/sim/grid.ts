@@ -1,7 +1,5 @@
 /** The tile grid, and how any box moves through it. World coordinates are pixels; y grows downwards. */
 
-import type { Platform } from './platforms'
-
 /** Edge of a tile. */
 export const TS = 32
 /** Every world is exactly as high as the view. */
@@ -34,6 +32,32 @@ export type Body = Box & { vx: number; vy: number }
 
 export type Tile = { tx: number; ty: number; c: string }
 export type Ceiling = { ty: number; hits: number[] }
+
+/** A platform's rest position, the far end of its travel and its width, in pixels. */
+export type PlatformSeed = {
+  kind: 'h' | 'v' | 'fall'
+  x0: number
+  y0: number
+  x1: number
+  y1: number
+  w: number
+}
+
+export type Platform = PlatformSeed & {
+  x: number
+  y: number
+  /** Drawn thickness; only the top is stood on. */
+  h: number
+  t: number
+  /** Movement in the last step. */
+  dx: number
+  dy: number
+  /** Time since a falling ledge was first stood on. */
+  fallT: number
+  vy: number
+  hidden: boolean
+  respawn: number
+}
 
 /** What a body met on its way. */
 export type StepResult = {

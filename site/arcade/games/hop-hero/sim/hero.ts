@@ -1,7 +1,6 @@
 /** Fen the fox: how he runs and jumps. Speeds in pixels a second, times in seconds. */
 
-import { type Body, overlapsSolid, type StepResult, stepBody, type Tile } from './grid'
-import type { Platform } from './platforms'
+import { type Body, overlapsSolid, type Platform, type StepResult, stepBody, type Tile } from './grid'
 import type { World } from './world'
 
 export const PHYS = {

@@ -1,21 +1,9 @@
 /** What star crates release, and the life gems that lie about. */
 
+import type { Item } from './entities'
 import { award, type Game, lifeUp, tell } from './game'
-import { type Body, stepBody, TS, VH } from './grid'
+import { stepBody, TS, VH } from './grid'
 import { PHYS, setPower } from './hero'
-
-export type Item = Body & {
-  kind: 'item'
-  type: 'coinpop' | 'berry' | 'bloom' | 'gem'
-  /** Time left of rising out of its crate. */
-  emerge: number
-  /** The crate's top. */
-  baseY: number
-  /** A gem that was always lying there. */
-  still: boolean
-  alive: boolean
-  t: number
-}
 
 const EMERGE = 0.5
 const SPEED = { coinpop: 0, berry: 85, bloom: 0, gem: 110 }

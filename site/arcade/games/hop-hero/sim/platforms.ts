@@ -2,8 +2,8 @@
 
 import { TAU } from '../../../kit/basics/number'
 import type { Game } from './game'
-import { moveX, overlapsSolid, VH } from './grid'
-import type { PlatformSeed, World } from './world'
+import { moveX, overlapsSolid, type Platform, VH } from './grid'
+import type { World } from './world'
 
 /** Pixels a second, on average, of a long way there and back; a short one takes at least SHORTEST seconds. */
 const PACE = 55
@@ -13,22 +13,6 @@ export const WOBBLE = 0.45
 const FALL_GRAVITY = 1400
 const MAX_FALL = 700
 const HIDDEN_TIME = 3
-
-export type Platform = PlatformSeed & {
-  x: number
-  y: number
-  /** Drawn thickness; only the top is stood on. */
-  h: number
-  t: number
-  /** Movement in the last step. */
-  dx: number
-  dy: number
-  /** Time since a falling ledge was first stood on. */
-  fallT: number
-  vy: number
-  hidden: boolean
-  respawn: number
-}
 
 export function newPlats(world: World): Platform[] {
   return world.plats.map(seed => ({

@@ -2,11 +2,9 @@
 
 import { hitBoss } from './boss'
 import { flipKill } from './enemy'
+import type { Ember, Seed } from './entities'
 import { award, type Game, tell } from './game'
-import { type Body, col, overlap, solidAt, stepBody, VH } from './grid'
-
-export type Seed = Body & { kind: 'seed'; life: number; alive: boolean; t: number }
-export type Ember = Body & { kind: 'ember'; alive: boolean; t: number }
+import { col, overlap, solidAt, stepBody, VH } from './grid'
 
 const MOST_SEEDS = 2
 const THROW_PAUSE = 0.22

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { rng } from '../../../kit/basics/random'
 import { findWay, playBeat, standing } from '../levels/bot.testing'
-import type { Enemy } from './enemy'
+import type { Enemy } from './entities'
 import { advance, menuStart, newGame, settle, startGame, TICK } from './flow'
 import type { Event, Game, Pad } from './game'
 import { setPower } from './hero'

@@ -1,21 +1,12 @@
 /** Joins a world's segments and turns their markers into records. */
 
-import { LEVELS, type Level } from '../levels'
+import { LEVELS } from '../levels'
+import type { Level } from '../levels/level'
 import { THEMES, type Theme } from '../levels/themes'
-import { type Grid, ROWS, SOLID, TS } from './grid'
+import { type Grid, type PlatformSeed, ROWS, SOLID, TS } from './grid'
 
 export type SpawnType = 'b' | 's' | 'f' | 'a' | 'p' | 'K' | '*'
 export type Spawn = { type: SpawnType; c: number; r: number }
-
-/** A platform's rest position, the far end of its travel and its width, in pixels. */
-export type PlatformSeed = {
-  kind: 'h' | 'v' | 'fall'
-  x0: number
-  y0: number
-  x1: number
-  y1: number
-  w: number
-}
 
 export type Checkpoint = { x: number; y: number; lit: boolean }
 export type Goal = { x: number; top: number; base: number; col: number }
