@@ -94,10 +94,10 @@ function create(env: Env): GameInstance {
 
   function showSegment({ at, head, points, times, streak }: Extract<Event, { kind: 'segment' }>) {
     sfx('hit')
-    popup(points, at.x, Math.max(24, at.y - 12), head ? '#ff6b81' : times > 1 ? '#ffd32a' : '#7bed9f')
+    popup(points, at.x, Math.max(50, at.y - 12), head ? '#ff6b81' : times > 1 ? '#ffd32a' : '#7bed9f')
     fx.burst(at.x, at.y, head ? ['#ff4757', '#ff9f43'] : ['#7bed9f', '#2ed573'], 12, 200)
     if (streak > 1)
-      fx.text(env.clamp(at.x, 80, W - 80), Math.max(48, at.y - 32), `HEADHUNTER x${streak}`, '#ff6b81', 16)
+      fx.text(env.clamp(at.x, 80, W - 80), Math.max(74, at.y - 32), `HEADHUNTER x${streak}`, '#ff6b81', 16)
     if (head) fx.shake(3, 0.12)
   }
 
