@@ -1,5 +1,6 @@
 import type { Env } from '../../contract'
 import {
+  at,
   boxPath,
   type Ctx,
   disc,
@@ -17,7 +18,7 @@ import { cellAt, centre, corner, type Grid } from '../../kit/basics/grid'
 import { TAU } from '../../kit/basics/number'
 import { textIn } from '../../kit/basics/text'
 import type { makeBestTimes } from '../../kit/levels/times'
-import type { makeBtns } from '../../kit/menu/buttons'
+import type { makeFlatButtons } from '../../kit/menu/buttons'
 import { drawLoupe, R } from '../../kit/paint/loupe'
 import { distance, flags, type Game, LEVELS, RUSH_TIME, safeCells } from './rules'
 
@@ -61,9 +62,8 @@ export type View = {
   presses: Map<number, Press>
   /** Seconds. */
   t: number
-  /** The field as it was last painted, and what each cell looked like then: only what changes is painted anew. */
-  layer: Picture
-  looks: number[]
+  /** The field with every cell closed. */
+  field: Picture
 }
 
 export function makeView({ level, columns, rows }: Game): View {
@@ -74,11 +74,16 @@ export function makeView({ level, columns, rows }: Game): View {
     left: Math.round((800 - columns * size) / 2),
     top: 64 + Math.round((528 - rows * size) / 2),
   }
-  const layer = makeCanvas(800, 600, c => paintGround(c, at))
+  const field = makeCanvas(800, 600, c => {
+    paintGround(c, at)
+    for (let cell = 0; cell < columns * rows; cell++) {
+      const { x, y } = corner(at, cell)
+      paste(c, closedTile(size, PLAIN), x, y)
+    }
+  })
   return {
     at,
-    layer,
-    looks: all().fill(-1),
+    field,
     shown: all(),
     delay: all(),
     flags: all(),
@@ -115,7 +120,7 @@ export type Actions = { choose(level: number): void; hint(): void; flagMode(): v
 
 export function drawBar(
   env: Env,
-  { btn }: Pick<ReturnType<typeof makeBtns>, 'btn'>,
+  { button }: Pick<ReturnType<typeof makeFlatButtons>, 'button'>,
   game: Game,
   times: ReturnType<typeof makeBestTimes>,
   flagMode: boolean,
@@ -127,7 +132,7 @@ export function drawBar(
     const x = 14 + 80 * i
     const best = times.of(i)
     const ink = i === level ? '#10202c' : '#e4ebf2'
-    btn(x, 14, 74, 36, '', () => act.choose(i), i === level ? '#5dade2' : undefined)
+    button(x, 14, 74, 36, '', () => act.choose(i), i === level ? '#5dade2' : undefined)
     textIn(env, 66, name, x + 37, best ? 27 : 33, 15, ink)
     if (best) text(`★ ${best}s`, x + 37, 42, 10, ink)
   })
@@ -141,9 +146,9 @@ export function drawBar(
     text(`⚡x${rush}`, 500, 33, 14, GOLD)
     ctx.globalAlpha = 1
   }
-  btn(538, 14, 96, 36, '', act.hint)
+  button(538, 14, 96, 36, '', act.hint)
   text('💡 Hint', 586, 33, 16, GOLD)
-  btn(642, 14, 144, 36, `🚩 Flag: ${flagMode ? 'ON' : 'off'}`, act.flagMode, flagMode ? DARK_RED : undefined, 16)
+  button(642, 14, 144, 36, `🚩 Flag: ${flagMode ? 'ON' : 'off'}`, act.flagMode, flagMode ? DARK_RED : undefined, 16)
 
   fillBox(ctx, 14, 55, 772, 5, 2.5, 'rgba(255,255,255,0.1)')
   if (!opened) return
@@ -153,15 +158,15 @@ export function drawBar(
 // Field
 
 export function drawField(env: Env, game: Game, view: View) {
-  paintCells(env, game, view)
   drawCells(env, game, view)
 }
 
 function drawCells(env: Env, game: Game, view: View) {
   const { ctx } = env
-  const { at, cursor, layer, shown, delay } = view
+  const { at, cursor, field, shown, delay } = view
   const { size } = at
-  paste(ctx, layer, 0, 0)
+  paste(ctx, field, 0, 0)
+  drawChanged(env, game, view)
   for (let cell = 0; cell < game.open.length; cell++) {
     if (!game.open[cell] || delay[cell] > 0) {
       if (game.flag[cell]) drawFlag(env, game, view, cell)
@@ -217,57 +222,69 @@ const TILES = [
   ['#8da2b8', '#5f7288'],
   ['#2c3643', '#333f4d'],
 ]
-const [PLAIN, LIT, SUNK, OPEN] = [0, 1, 2, 3]
+const [PLAIN, LIT, SUNK] = [0, 1, 2]
 
-/** Brings the layer up to date. */
-function paintCells({ pointer }: Env, game: Game, view: View) {
-  const { at, presses, cursor, looks, shown, delay, tint } = view
-  const ctx = view.layer.ctx
-  const hover = game.state === 'play' ? cellAt(at, pointer.x, pointer.y) : -1
-  const pressed = new Set([...presses.values()].map(press => press.cell))
-  looks.forEach((old, cell) => {
-    const isOpen = game.open[cell] && delay[cell] <= 0
-    const isSunk = pressed.has(cell) && !game.flag[cell]
-    const closed = isSunk ? SUNK : cell === hover || cell === cursor ? LIT : PLAIN
-    // Both values only ever grow: their sum tells every step of the way.
-    const look = isOpen ? OPEN + shown[cell] + tint[cell] : closed
-    if (look === old) return
-    looks[cell] = look
-    if (isOpen) paintOpen(ctx, game, view, cell)
-    else paintTile(ctx, at, cell, closed)
-  })
+/** Cells that stay as they are, each painted once. */
+const tiles = new Map<string, Picture>()
+
+function tile(key: string, size: number, paint: (ctx: Ctx) => void): Picture {
+  let picture = tiles.get(key)
+  if (!picture) {
+    picture = makeCanvas(size, size, paint)
+    tiles.set(key, picture)
+  }
+  return picture
 }
 
-function paintOpen(ctx: Ctx, { columns, mine, counts }: Game, { at, boom, tint, shown }: View, cell: number) {
-  const { size } = at
-  const { x, y } = corner(at, cell)
-  const isOdd = ((cell % columns) + Math.floor(cell / columns)) % 2
-  ctx.fillStyle = cell === boom ? DARK_RED : isOdd ? '#262d37' : '#232932'
-  ctx.fillRect(x, y, size, size)
-  if (tint[cell] && !mine[cell]) {
-    ctx.fillStyle = `rgba(88,214,141,${0.18 * tint[cell]})`
-    ctx.fillRect(x, y, size, size)
+const closedTile = (size: number, look: number) => tile(`${size} ${look}`, size, ctx => paintTile(ctx, size, look))
+
+/** The cells that differ from the closed field. */
+function drawChanged({ ctx, pointer }: Env, game: Game, view: View) {
+  const { presses, cursor, shown, delay, tint } = view
+  const { size } = view.at
+  const hover = game.state === 'play' ? cellAt(view.at, pointer.x, pointer.y) : -1
+  const pressed = new Set([...presses.values()].map(press => press.cell))
+  for (let cell = 0; cell < game.open.length; cell++) {
+    const { x, y } = corner(view.at, cell)
+    if (game.open[cell] && delay[cell] <= 0) {
+      const count = game.counts[cell]
+      const ground = cell === view.boom ? DARK_RED : isOdd(game, cell) ? '#262d37' : '#232932'
+      const paint = (c: Ctx) => paintOpen(c, size, ground, tint[cell], game.mine[cell] ? 'mine' : count, shown[cell])
+      const rests = shown[cell] === 1 && tint[cell] % 1 === 0 && !game.mine[cell]
+      if (rests) paste(ctx, tile(`${size} ${ground} ${tint[cell]} ${count}`, size, paint), x, y)
+      else at(ctx, { x, y }, () => paint(ctx))
+    } else if (pressed.has(cell) && !game.flag[cell]) paste(ctx, closedTile(size, SUNK), x, y)
+    else if (cell === hover || cell === cursor) paste(ctx, closedTile(size, LIT), x, y)
   }
-  const k = shown[cell]
-  if (mine[cell]) return drawMine(ctx, x + size / 2, y + size / 2, 0.26 * size * k)
-  if (!counts[cell] || !k) return
+}
+
+const isOdd = ({ columns }: Game, cell: number) => ((cell % columns) + Math.floor(cell / columns)) % 2 === 1
+
+/** `tint`: how far the won field has turned green. `k`: how far the cell has opened. */
+function paintOpen(ctx: Ctx, size: number, ground: string, tint: number, holds: number | 'mine', k: number) {
+  ctx.fillStyle = ground
+  ctx.fillRect(0, 0, size, size)
+  if (tint && holds !== 'mine') {
+    ctx.fillStyle = `rgba(88,214,141,${0.18 * tint})`
+    ctx.fillRect(0, 0, size, size)
+  }
+  if (holds === 'mine') return drawMine(ctx, size / 2, size / 2, 0.26 * size * k)
+  if (!holds || !k) return
   ctx.font = `bold ${Math.round(0.58 * size) * (0.4 + 0.6 * back(k))}px system-ui, sans-serif`
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
-  ctx.fillStyle = INKS[counts[cell]]
-  ctx.fillText(`${counts[cell]}`, x + size / 2, y + size / 2 + 1)
+  ctx.fillStyle = INKS[holds]
+  ctx.fillText(`${holds}`, size / 2, size / 2 + 1)
 }
 
-function paintTile(ctx: Ctx, at: Grid, cell: number, look: number) {
-  const { size } = at
-  const { x, y } = corner(at, cell)
+function paintTile(ctx: Ctx, size: number, look: number) {
   const [top, bottom] = TILES[look]
   ctx.fillStyle = FRAME
-  ctx.fillRect(x, y, size, size)
-  if (look !== SUNK) fillBox(ctx, x + 2, y + 3, size - 4, size - 4, 5, '#242d38')
-  fillBox(ctx, x + 2, y + 1.5, size - 4, size - 5, 5, upright(ctx, y, y + size, top, bottom))
+  ctx.fillRect(0, 0, size, size)
+  if (look !== SUNK) fillBox(ctx, 2, 3, size - 4, size - 4, 5, '#242d38')
+  fillBox(ctx, 2, 1.5, size - 4, size - 5, 5, upright(ctx, 0, size, top, bottom))
   if (look === SUNK) return
-  fillBox(ctx, x + 4, y + 2.5, size - 8, 2, 1, 'rgba(255,255,255,0.22)')
+  fillBox(ctx, 4, 2.5, size - 8, 2, 1, 'rgba(255,255,255,0.22)')
 }
 
 function drawMine(ctx: Ctx, x: number, y: number, r: number) {

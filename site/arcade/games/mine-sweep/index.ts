@@ -4,7 +4,7 @@ import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { now } from '../../kit/basics/time'
 import { makeBestTimes, tick } from '../../kit/levels/times'
-import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { liftFinger, makeFlatButtons } from '../../kit/menu/buttons'
 import { dirOf } from '../../kit/play/steer'
 import {
   type Actions,
@@ -32,7 +32,12 @@ const SLIP = 12
 
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
-  const btns = makeBtns(env, { plain: '#3a4654', hot: '#4d5d70', edge: 'rgba(255,255,255,0.14)', ink: '#e4ebf2' })
+  const buttons = makeFlatButtons(env, {
+    plain: '#3a4654',
+    hot: '#4d5d70',
+    edge: 'rgba(255,255,255,0.14)',
+    ink: '#e4ebf2',
+  })
   const times = makeBestTimes(env, LEVELS.length)
 
   let game = rules.newGame(whole(env.load('level'), 1, 0, LEVELS.length - 1))
@@ -230,9 +235,9 @@ function create(env: Env): GameInstance {
     },
 
     draw() {
-      btns.clear()
+      buttons.clear()
       drawField(env, game, view)
-      drawBar(env, btns, game, times, flagMode, act)
+      drawBar(env, buttons, game, times, flagMode, act)
       if (hintT > 0 && !game.placed) drawHelp(env, hintT)
       drawPresses(env, game, view)
     },
@@ -264,7 +269,7 @@ function create(env: Env): GameInstance {
         return
       }
       view.cursor = -1
-      if (btns.press(x, y)) return
+      if (buttons.press(x, y)) return
       const cell = cellAt(view.at, x, y)
       if (e.button === 2) actOn(cell, true)
       else if (e.button === 1) actOn(cell, false)
