@@ -128,25 +128,25 @@ export function makeEffects(): EffectsLayer {
   }
 }
 
-function drawParticle(ctx: CanvasRenderingContext2D, p: Particle) {
-  ctx.globalAlpha = Math.max(0, p.left / p.life)
-  ctx.fillStyle = p.color
-  if (p.shape === 'square') {
+function drawParticle(ctx: CanvasRenderingContext2D, particle: Particle) {
+  ctx.globalAlpha = Math.max(0, particle.left / particle.life)
+  ctx.fillStyle = particle.color
+  if (particle.shape === 'square') {
     ctx.save()
-    ctx.translate(p.x, p.y)
-    ctx.rotate(p.angle)
-    ctx.fillRect(-p.size / 2, -p.size / 2, p.size, p.size)
+    ctx.translate(particle.x, particle.y)
+    ctx.rotate(particle.angle)
+    ctx.fillRect(-particle.size / 2, -particle.size / 2, particle.size, particle.size)
     ctx.restore()
-  } else if (p.shape === 'spark') {
-    ctx.strokeStyle = p.color
-    ctx.lineWidth = Math.max(1, p.size / 2)
+  } else if (particle.shape === 'spark') {
+    ctx.strokeStyle = particle.color
+    ctx.lineWidth = Math.max(1, particle.size / 2)
     ctx.beginPath()
-    ctx.moveTo(p.x, p.y)
-    ctx.lineTo(p.x - p.vx * 0.04, p.y - p.vy * 0.04)
+    ctx.moveTo(particle.x, particle.y)
+    ctx.lineTo(particle.x - particle.vx * 0.04, particle.y - particle.vy * 0.04)
     ctx.stroke()
   } else {
     ctx.beginPath()
-    ctx.arc(p.x, p.y, p.size, 0, Math.PI * 2)
+    ctx.arc(particle.x, particle.y, particle.size, 0, Math.PI * 2)
     ctx.fill()
   }
 }

@@ -168,10 +168,10 @@ function drawDice(ctx: Ctx, { phase, dice, rem, turn }: Match, clock: number) {
 
 function drawButtons(ui: Ui, match: Match) {
   if (mayRoll(match)) {
-    ui.btn(B_ROLL, '🎲 Roll', { on: true, size: 17 })
-    if (usesCube(match)) ui.btn(B_DBL, `Double ×${2 * match.cube.value}`, { disabled: !canDouble(match, 0) })
+    ui.button(B_ROLL, '🎲 Roll', { on: true, size: 17 })
+    if (usesCube(match)) ui.button(B_DBL, `Double ×${2 * match.cube.value}`, { disabled: !canDouble(match, 0) })
   }
-  if (mayFinish(match)) ui.btn(B_DONE, '✓ Done', { on: true, col: GO, size: 17 })
+  if (mayFinish(match)) ui.button(B_DONE, '✓ Done', { on: true, col: GO, size: 17 })
 }
 
 function drawBar({ text }: Env, ui: Ui, match: Match) {
@@ -182,8 +182,8 @@ function drawBar({ text }: Env, ui: Ui, match: Match) {
   ui.panel(350, 8, 236, 40, 0.35)
   const [mine, theirs] = PLAYERS.map(p => pipsMine(toView(position, p)))
   text(`Pips  ⚪ ${mine}   ⚫ ${theirs}`, 468, 28, 14, '#e7dcc8')
-  ui.btn(TB_UNDO, '↶ Undo', { disabled: !mayUndo(match) })
-  ui.btn(TB_NEW, '⟳ New')
+  ui.button(TB_UNDO, '↶ Undo', { disabled: !mayUndo(match) })
+  ui.button(TB_NEW, '⟳ New')
 }
 
 function drawToast({ ctx, text }: Env, ui: Ui, { toast }: Match) {
@@ -198,8 +198,8 @@ function drawOffer({ text }: Env, ui: Ui, { cube }: Match) {
   ui.panel(210, 230, 380, 170, 0.9)
   text('The CPU offers a double', 400, 262, 20, GOLD)
   text(`Accept to play for ${2 * cube.value}, or decline and lose ${cube.value}`, 400, 296, 14, SOFT)
-  ui.btn(B_ACC, 'Accept', { on: true, col: GO })
-  ui.btn(B_DEC, 'Decline')
+  ui.button(B_ACC, 'Accept', { on: true, col: GO })
+  ui.button(B_DEC, 'Decline')
 }
 
 /** Between two games of a match. */

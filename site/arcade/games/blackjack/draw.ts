@@ -151,7 +151,7 @@ export function makePainter(env: Env, ui: Ui) {
     const actions = offers(game)
     for (const action of actions) {
       const { at, label, on } = BUTTONS[action]
-      ui.btn(at, action === 'insure' ? `${label} (${insuranceStake(game)})` : label, { on })
+      ui.button(at, action === 'insure' ? `${label} (${insuranceStake(game)})` : label, { on })
     }
     const keys = actions.includes('hit') ? 'H / S / D / X' : actions.includes('insure') ? 'Y / N' : ''
     if (keys) text(keys, 786, 584, 12, 'rgba(255,235,205,0.6)', 'right')

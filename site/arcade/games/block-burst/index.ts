@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
-import { readList } from '../../kit/levels/records'
-import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { makeBestList } from '../../kit/levels/records'
+import { liftFinger, makeFlatButtons } from '../../kit/menu/buttons'
 import { choose } from '../../kit/menu/choices'
 import { makeScreens } from '../../kit/menu/screens'
 import * as draw from './draw'
@@ -15,11 +15,10 @@ const PAUSE = 1.6
 function create(env: Env): GameInstance {
   const { ctx, fx, sfx, text, W, H } = env
   const screens = makeScreens<'menu' | 'play' | 'end'>(env, 'menu')
-  const btns = makeBtns(env, { plain: '#3d1f33', hot: '#5a2d48', edge: 'rgba(253,121,168,0.5)' })
-  const { btn } = btns
-  const records = (key: string) => readList(env.load(key), MODES.length, Number.MAX_SAFE_INTEGER)
-  const best = records('best')
-  const cleared = records('cleared')
+  const buttons = makeFlatButtons(env, { plain: '#3d1f33', hot: '#5a2d48', edge: 'rgba(253,121,168,0.5)' })
+  const { button } = buttons
+  const best = makeBestList(env, 'best', MODES.length)
+  const cleared = makeBestList(env, 'cleared', MODES.length)
 
   let mode = 1
   let game = rules.newGame(MODES[mode], env)
@@ -88,12 +87,9 @@ function create(env: Env): GameInstance {
       fx.text(W / 2, H / 2, `BOARD CLEARED! +${bonus}`, YELLOW, 36)
       const colors = PAL.map(([main]) => main)
       for (let n = 0; n < 8; n++) fx.burst(env.rand(0, W), env.rand(0, 0.7 * H), colors, 16, 260)
-      cleared[mode]++
-      env.save('cleared', cleared)
+      cleared.beat(mode, cleared.values[mode] + 1)
     } else if (bonus) fx.text(W / 2, H / 2, `Nearly! +${bonus}`, YELLOW, 30)
-    if (game.score <= best[mode]) return
-    best[mode] = game.score
-    env.save('best', best)
+    best.beat(mode, game.score)
   }
 
   function undo() {
@@ -107,9 +103,9 @@ function create(env: Env): GameInstance {
     text('Pop groups of 2+ · big groups score (n−1)² × 5 · clear all for +1000', W / 2, 135, 16, '#e9c6d8')
     MODES.forEach(({ name, colors }, m) => {
       const y = 190 + 110 * m
-      btn(250, y, 300, 90, '', () => start(m), m === mode ? '#6a2a52' : undefined)
+      button(250, y, 300, 90, '', () => start(m), m === mode ? '#6a2a52' : undefined)
       text(`${name} · ${colors} colours`, W / 2, y + 28, 24)
-      text(`Best ${best[m]}   ·   Clears ${cleared[m]}`, W / 2, y + 56, 15, '#e9c6d8')
+      text(`Best ${best.values[m]}   ·   Clears ${cleared.values[m]}`, W / 2, y + 56, 15, '#e9c6d8')
       draw.drawSwatches(ctx, colors, W / 2, y + 76)
     })
   }
@@ -127,14 +123,14 @@ function create(env: Env): GameInstance {
     },
 
     draw() {
-      btns.clear()
+      buttons.clear()
       draw.drawBackground(ctx)
       if (screens.now === 'menu') return drawMenu()
       draw.drawBoard(ctx, game, hovered, t)
       draw.drawBar(env, MODES[mode].name, game.score, hovered.length)
       if (screens.now === 'end') return
-      btn(510, 26, 100, 34, '↶ Undo', undo)
-      btn(620, 26, 100, 34, '☰ Menu', menu)
+      button(510, 26, 100, 34, '↶ Undo', undo)
+      button(620, 26, 100, 34, '☰ Menu', menu)
     },
 
     key(code, down, e) {
@@ -148,7 +144,7 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      if (screens.now === 'end' || (type === 'down' && btns.press(x, y)) || screens.now === 'menu') return
+      if (screens.now === 'end' || (type === 'down' && buttons.press(x, y)) || screens.now === 'menu') return
       // A finger that was lifted is over nothing.
       hovered = type === 'up' && e.pointerType === 'touch' ? [] : groupUnder(x, y)
       if (type === 'down') pop(hovered)

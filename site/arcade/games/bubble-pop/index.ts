@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, under } from '../../kit/basics/geometry'
-import { makeBest, readList } from '../../kit/levels/records'
+import { makeBest, makeBestList } from '../../kit/levels/records'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
 import { liftFinger } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
@@ -29,7 +29,8 @@ function create(env: Env): GameInstance {
   const paint = makePainter(env, counter)
   /** The hand is the pointer whose release fires. */
   const screens = makeScreens<'menu' | 'play' | 'result', number>(env, 'menu')
-  const stars = readList(env.load('stars'), LEVELS)
+  const best = makeBestList(env, 'stars', LEVELS, 3)
+  const stars = best.values
   const endlessBest = makeBest(env, 'endlessBest')
 
   let t = 0
@@ -180,10 +181,7 @@ function create(env: Env): GameInstance {
   function endBoard(won: boolean) {
     if (endless) return won ? hang(level + 1) : endRun()
     earned = won ? rules.starsFor(board) : 0
-    if (earned > stars[level]) {
-      stars[level] = earned
-      env.save('stars', stars)
-    }
+    best.beat(level, earned)
     screens.go('result')
     if (won && level === LEVELS - 1) env.win('All 15 bubble boards cleared!')
   }

@@ -299,11 +299,11 @@ function create(env: Env): GameInstance {
     table.plate(180, DECKS[1].y, 'CPU', count(1), lastWinner === 1 && !canFlip, CPU_COL, clock)
     table.plate(180, DECKS[0].y, 'You', count(0), canFlip, YOUR_COL, clock)
     drawShare()
-    ui.btn(BUTTONS.menu, '☰ Menu', { size: 13 })
+    ui.button(BUTTONS.menu, '☰ Menu', { size: 13 })
     const yours = canFlip && !auto && !fast
-    ui.btn(BUTTONS.flip, 'Flip', { on: yours, disabled: !yours, size: 20 })
-    ui.btn(BUTTONS.auto, 'Auto', { on: auto })
-    ui.btn(BUTTONS.fast, '⏩', { on: fast, col: YOUR_COL, size: 20 })
+    ui.button(BUTTONS.flip, 'Flip', { on: yours, disabled: !yours, size: 20 })
+    ui.button(BUTTONS.auto, 'Auto', { on: auto })
+    ui.button(BUTTONS.fast, '⏩', { on: fast, col: YOUR_COL, size: 20 })
     drawWar()
     ending.draw()
   }

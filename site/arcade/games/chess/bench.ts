@@ -26,16 +26,16 @@ const POSITIONS = [
 const LISTS = Array.from({ length: 8 }, newList)
 
 /** All games of so many moves from the position. */
-export function count(p: Position, depth: number): number {
+export function count(position: Position, depth: number): number {
   if (depth === 0) return 1
   const list = LISTS[depth]
-  const n = pseudo(p, list)
-  const checked = inCheck(p)
+  const n = pseudo(position, list)
+  const checked = inCheck(position)
   let sum = 0
   for (let i = 0; i < n; i++) {
-    make(p, list[i])
-    if (!exposed(p, list[i], checked)) sum += count(p, depth - 1)
-    unmake(p, list[i])
+    make(position, list[i])
+    if (!exposed(position, list[i], checked)) sum += count(position, depth - 1)
+    unmake(position, list[i])
   }
   return sum
 }

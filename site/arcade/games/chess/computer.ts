@@ -58,16 +58,16 @@ export function evaluate({ score, big, king }: Position): number {
 }
 
 /** What a capture or a new queen promises at first sight. */
-const mvv = (m: Move) => 10 * VAL[captured(m)] + (promo(m) === QUEEN ? 8000 : 0)
+const mvv = (move: Move) => 10 * VAL[captured(move)] + (promo(move) === QUEEN ? 8000 : 0)
 
 /** Greatest first by the bits above the move proper; equal ones keep their order. */
 function sort(list: Int32Array, n: number) {
   for (let i = 1; i < n; i++) {
-    const m = list[i]
-    const key = m >> 21
+    const move = list[i]
+    const key = move >> 21
     let at = i
     while (at > 0 && list[at - 1] >> 21 < key) list[at] = list[--at]
-    list[at] = m
+    list[at] = move
   }
 }
 
@@ -79,21 +79,21 @@ const CAPTURES = Array.from({ length: QUIESCENCE }, newList)
 const killers = new Int32Array(64)
 
 /** Follows captures and promotions until the position is quiet. Like `negamax`, for the side to move. */
-function quiesce(p: Position, alpha: number, beta: number, qd: number): number {
+function quiesce(position: Position, alpha: number, beta: number, qd: number): number {
   enter()
-  const standing = p.turn === WHITE ? evaluate(p) : -evaluate(p)
+  const standing = position.turn === WHITE ? evaluate(position) : -evaluate(position)
   if (standing >= beta || qd === QUIESCENCE) return standing
   if (standing > alpha) alpha = standing
   const list = CAPTURES[qd]
-  const n = pseudo(p, list, true)
+  const n = pseudo(position, list, true)
   if (!n) return alpha
   sort(list, n)
-  const checked = inCheck(p)
+  const checked = inCheck(position)
   for (let i = 0; i < n; i++) {
-    const m = list[i]
-    make(p, m)
-    const score = exposed(p, m, checked) ? -INFINITE : -quiesce(p, -beta, -alpha, qd + 1)
-    unmake(p, m)
+    const move = list[i]
+    make(position, move)
+    const score = exposed(position, move, checked) ? -INFINITE : -quiesce(position, -beta, -alpha, qd + 1)
+    unmake(position, move)
     if (score >= beta) return score
     if (score > alpha) alpha = score
   }
@@ -101,31 +101,31 @@ function quiesce(p: Position, alpha: number, beta: number, qd: number): number {
 }
 
 /** What the position is worth to the side to move; outside the window, a bound. */
-function negamax(p: Position, depth: number, alpha: number, beta: number, ply: number): number {
-  const checked = inCheck(p)
-  if (depth <= 0 || p.half >= 100) {
-    if (!canMove(p, checked)) return checked ? ply - MATE : 0
-    return p.half >= 100 ? 0 : quiesce(p, alpha, beta, 0)
+function negamax(position: Position, depth: number, alpha: number, beta: number, ply: number): number {
+  const checked = inCheck(position)
+  if (depth <= 0 || position.half >= 100) {
+    if (!canMove(position, checked)) return checked ? ply - MATE : 0
+    return position.half >= 100 ? 0 : quiesce(position, alpha, beta, 0)
   }
   enter()
   const list = LISTS[ply]
-  const n = pseudo(p, list)
+  const n = pseudo(position, list)
   for (let i = 0; i < n; i++) if (list[i] === killers[ply]) list[i] |= FAVOURITE
   sort(list, n)
   let best = -INFINITE
   for (let i = 0; i < n; i++) {
-    const m = list[i] & ~FAVOURITE
-    make(p, m)
-    if (exposed(p, m, checked)) {
-      unmake(p, m)
+    const move = list[i] & ~FAVOURITE
+    make(position, move)
+    if (exposed(position, move, checked)) {
+      unmake(position, move)
       continue
     }
-    const score = -negamax(p, depth - 1, -beta, -alpha, ply + 1)
-    unmake(p, m)
+    const score = -negamax(position, depth - 1, -beta, -alpha, ply + 1)
+    unmake(position, move)
     if (score > best) best = score
     if (score > alpha) alpha = score
     if (alpha >= beta) {
-      if (!captured(m)) killers[ply] = m
+      if (!captured(move)) killers[ply] = move
       break
     }
   }
@@ -135,14 +135,14 @@ function negamax(p: Position, depth: number, alpha: number, beta: number, ply: n
 
 /** `seen`: the keys of all positions of the game so far. The third time is a draw, by this move or by the reply to it. */
 export function aiChoose(
-  p: Position,
+  position: Position,
   diff: number,
   seen: readonly string[],
   { shuffle, randInt, rand }: Pick<Helpers, 'shuffle' | 'randInt' | 'rand'>,
 ): Move {
-  const moves = shuffle(legalMoves(p)).sort((a, b) => mvv(b) - mvv(a))
+  const moves = shuffle(legalMoves(position)).sort((a, b) => mvv(b) - mvv(a))
   if (moves.length === 1) return moves[0]
-  const { move, values } = searchRoot(p, moves, LEVELS[diff], seen)
+  const { move, values } = searchRoot(position, moves, LEVELS[diff], seen)
   if (diff > 0) return move
   const enough = Math.max(...values.values()) - CARELESS_LOSS
   const fair = moves.filter(m => values.get(m)! >= enough && values.get(m)! > -MATED)
@@ -155,20 +155,20 @@ export function searchRoot(
   { depth, ms }: (typeof LEVELS)[number],
   seen: readonly string[] = [],
 ): Found<Move> {
-  const p = copy(position)
+  const board = copy(position)
   const twice = new Set(seen.filter((key, i) => seen.indexOf(key) < i))
   /** Does the move lead to a position for the third time? */
-  const draws = (m: Move) => {
-    make(p, m)
-    const repeated = twice.has(posKey(p))
-    unmake(p, m)
+  const draws = (move: Move) => {
+    make(board, move)
+    const repeated = twice.has(posKey(board))
+    unmake(board, move)
     return repeated
   }
   /** Or can the other side do so with its reply? */
-  const letsDraw = (m: Move) => {
-    make(p, m)
-    const found = legalMoves(p).some(draws)
-    unmake(p, m)
+  const letsDraw = (move: Move) => {
+    make(board, move)
+    const found = legalMoves(board).some(draws)
+    unmake(board, move)
     return found
   }
   const drawn = new Set(twice.size ? moves.filter(draws) : [])
@@ -180,9 +180,9 @@ export function searchRoot(
     settled: best => best >= MATED,
     value(m, d, alpha) {
       if (drawn.has(m) || (alpha >= 0 && drawable.has(m))) return 0
-      make(p, m)
-      const score = -negamax(p, d - 1, -INFINITE, Math.min(INFINITE, -alpha), 1)
-      unmake(p, m)
+      make(board, m)
+      const score = -negamax(board, d - 1, -INFINITE, Math.min(INFINITE, -alpha), 1)
+      unmake(board, m)
       return drawable.has(m) ? Math.min(0, score) : score
     },
   })

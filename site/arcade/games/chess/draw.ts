@@ -44,7 +44,7 @@ export type Glide = { piece: number; from: number; to: number; t: number }
 
 /** What is on show. Squares are 0 when there is none. */
 type View = {
-  p: Position
+  position: Position
   legal: readonly Move[]
   last: Move | undefined
   glides: readonly Glide[]
@@ -108,7 +108,7 @@ function paintNames(c: Ctx, flip: boolean) {
 }
 
 export function drawPosition(ctx: Ctx, ui: Ui, view: View) {
-  const { p, last, glides, sel, flip, legal, active } = view
+  const { position, last, glides, sel, flip, legal, active } = view
   const tint = (sq: number, color: string) => {
     const { x, y } = middle(sq, flip)
     ctx.fillStyle = color
@@ -119,7 +119,7 @@ export function drawPosition(ctx: Ctx, ui: Ui, view: View) {
     tint(to(last), 'rgba(255,205,60,0.44)')
   }
   if (sel) tint(sel, 'rgba(70,150,255,0.5)')
-  if (inCheck(p)) drawGlow(ui, middle(p.king[p.turn], flip))
+  if (inCheck(position)) drawGlow(ui, middle(position.king[position.turn], flip))
   const hover = squareUnder(ui.pointerX, ui.pointerY, flip)
   if (active && !sel && legal.some(m => from(m) === hover)) {
     const { x, y } = middle(hover, flip)
@@ -129,9 +129,9 @@ export function drawPosition(ctx: Ctx, ui: Ui, view: View) {
   }
 
   for (const sq of SQUARES) {
-    if (!p.b[sq] || glides.some(glide => glide.to === sq)) continue
+    if (!position.b[sq] || glides.some(glide => glide.to === sq)) continue
     const { x, y } = middle(sq, flip)
-    drawPiece(ui, p.b[sq], x, y - (sq === sel ? 4 : 0), PIECE)
+    drawPiece(ui, position.b[sq], x, y - (sq === sel ? 4 : 0), PIECE)
   }
   if (active && sel) drawTargets(ctx, view)
   for (const { piece, t, ...path } of glides) {

@@ -51,7 +51,7 @@ const SPLINTERS: Record<number, string[]> = {
 
 function create(env: Env): GameInstance {
   const ui = makeUI(env)
-  let p = read()
+  let position = read()
   /** The game so far: its moves, their texts, and the keys of all positions from the first on. */
   let moves: Move[] = []
   let texts: string[] = []
@@ -77,27 +77,27 @@ function create(env: Env): GameInstance {
     plusY: 106,
     shake: [6, 0.35],
     reset({ mode, first }) {
-      p = read()
+      position = read()
       moves = []
       texts = []
-      seen = [posKey(p)]
+      seen = [posKey(position)]
       glides = []
       flip = mode === 0 && first === 1
       look()
     },
     snapshot: () => moves.length,
     restore(length) {
-      while (moves.length > length) unmake(p, moves.pop()!)
+      while (moves.length > length) unmake(position, moves.pop()!)
       texts.length = length
       seen.length = length + 1
       look()
     },
-    alert: () => (inCheck(p) ? 'Check! ' : ''),
+    alert: () => (inCheck(position) ? 'Check! ' : ''),
     turnText() {
       const name = table.nameOf(table.turn)
       return table.match.mode === 1 ? `${name} to move` : `Your move (${table.turn === WHITE ? 'white' : 'black'})`
     },
-    think: () => play(aiChoose(p, table.match.diff, seen, env)),
+    think: () => play(aiChoose(position, table.match.diff, seen, env)),
     step(dt) {
       for (const glide of glides) glide.t += dt / GLIDE
       if (glides[0]?.t >= 1) glides = []
@@ -109,7 +109,7 @@ function create(env: Env): GameInstance {
 
   /** Takes in a position that has changed. */
   function look() {
-    legal = legalMoves(p)
+    legal = legalMoves(position)
     letGo()
   }
 
@@ -118,41 +118,41 @@ function create(env: Env): GameInstance {
     promoPick = []
   }
 
-  function play(m: Move) {
-    const piece = p.b[from(m)]
-    const text = san(m, p, legal)
+  function play(move: Move) {
+    const piece = position.b[from(move)]
+    const text = san(move, position, legal)
     table.remember()
-    make(p, m)
-    moves.push(m)
-    seen.push(posKey(p))
+    make(position, move)
+    moves.push(move)
+    seen.push(posKey(position))
     look()
-    const check = inCheck(p)
+    const check = inCheck(position)
     texts.push(text + (check ? (legal.length ? '+' : '#') : ''))
-    glides = [{ piece, from: from(m), to: to(m), t: 0 }]
-    if (flag(m) === CASTLE) {
-      const [corner, beside] = rookPath(to(m))
-      glides.push({ piece: p.b[beside], from: corner, to: beside, t: 0 })
+    glides = [{ piece, from: from(move), to: to(move), t: 0 }]
+    if (flag(move) === CASTLE) {
+      const [corner, beside] = rookPath(to(move))
+      glides.push({ piece: position.b[beside], from: corner, to: beside, t: 0 })
     }
-    showEffects(m, check)
+    showEffects(move, check)
 
-    if (!legal.length) finish(check ? 'Checkmate' : 'Stalemate', check ? other(p.turn) : undefined)
-    else if (p.half >= 100) finish('50-move rule')
-    else if (insufficient(p)) finish('Insufficient material')
+    if (!legal.length) finish(check ? 'Checkmate' : 'Stalemate', check ? other(position.turn) : undefined)
+    else if (position.half >= 100) finish('50-move rule')
+    else if (insufficient(position)) finish('Insufficient material')
     else if (seen.filter(key => key === seen.at(-1)).length >= 3) finish('Threefold repetition')
-    else table.next(p.turn, 0.35)
+    else table.next(position.turn, 0.35)
   }
 
-  function showEffects(m: Move, check: boolean) {
-    const worth = VAL[captured(m)]
+  function showEffects(move: Move, check: boolean) {
+    const worth = VAL[captured(move)]
     env.sfx(worth ? 'hit' : 'blip')
     if (worth) {
-      const behind = p.turn === BLACK ? 16 : -16
-      const { x, y } = middle(flag(m) === EN_PASSANT ? to(m) + behind : to(m), flip)
-      env.fx.burst(x, y, SPLINTERS[p.turn], 14, 180)
+      const behind = position.turn === BLACK ? 16 : -16
+      const { x, y } = middle(flag(move) === EN_PASSANT ? to(move) + behind : to(move), flip)
+      env.fx.burst(x, y, SPLINTERS[position.turn], 14, 180)
       if (worth >= 300) env.fx.text(x, y - 24, `+${worth / 100}`, GOLD, 20)
     }
-    if (promo(m)) {
-      const { x, y } = middle(to(m), flip)
+    if (promo(move)) {
+      const { x, y } = middle(to(move), flip)
       env.fx.burst(x, y, [GOLD, '#fff'], 20, 200)
       env.sfx('score')
     }
@@ -162,7 +162,7 @@ function create(env: Env): GameInstance {
   function finish(why: string, winner?: number) {
     const { diff } = table.match
     const human = flip ? BLACK : WHITE
-    const lead = Math.round((materialOf(p, human) - materialOf(p, other(human))) / 10)
+    const lead = Math.round((materialOf(position, human) - materialOf(position, other(human))) / 10)
     const side = winner === WHITE ? 'White wins!' : 'Black wins!'
     const outcome = table.finish(winner, {
       win: {
@@ -188,7 +188,7 @@ function create(env: Env): GameInstance {
       side: { sub: why, status: `${side} — ${why}`, text: `${why} — ${side}` },
     })
     if (outcome !== 'win') return
-    const { x, y } = middle(p.king[p.turn], flip)
+    const { x, y } = middle(position.king[position.turn], flip)
     env.fx.burst(x, y, [GOLD, '#fff', '#ff9800'], 40, 300)
   }
 
@@ -227,15 +227,15 @@ function create(env: Env): GameInstance {
     drawBackground(env, ui)
     table.drawToolbar()
     drawBoard(ui, flip)
-    drawPosition(ctx, ui, { p, legal, last: moves.at(-1), glides, sel, flip, active: table.humanTurn() })
+    drawPosition(ctx, ui, { position, legal, last: moves.at(-1), glides, sel, flip, active: table.humanTurn() })
     SEATS.forEach((at, i) => {
       const color = (i === 0) === flip ? WHITE : BLACK
       table.drawSeat(at, color)
-      drawSeat(env, ui, p, at, seatOf(color))
+      drawSeat(env, ui, position, at, seatOf(color))
     })
     drawMoves(env, ui, texts)
     drawRecord(env, table.record, table.match.mode === 1)
-    if (promoPick.length) drawPromotion(env, ui, p.turn)
+    if (promoPick.length) drawPromotion(env, ui, position.turn)
     table.drawBanner()
   }
 

@@ -7,15 +7,15 @@ const rankName = (sq: number) => String(8 - rowOf(sq))
 export const sqName = (sq: number) => fileName(sq) + rankName(sq)
 
 /** The text of a move before it is made, without the mark for check; `legal` holds all moves of the position. */
-export function san(m: Move, { b }: Position, legal: readonly Move[]): string {
-  const piece = b[from(m)]
+export function san(move: Move, { b }: Position, legal: readonly Move[]): string {
+  const piece = b[from(move)]
   const kind = kindOf(piece)
-  const takes = captured(m) ? 'x' : ''
-  const target = takes + sqName(to(m))
-  if (flag(m) === CASTLE) return colOf(to(m)) === 6 ? 'O-O' : 'O-O-O'
-  if (kind === PAWN) return (takes && fileName(from(m))) + target + (promo(m) ? `=${LETTERS[promo(m)]}` : '')
-  const rivals = legal.filter(other => to(other) === to(m) && from(other) !== from(m) && b[from(other)] === piece)
-  const sameFile = rivals.some(other => colOf(from(other)) === colOf(from(m)))
-  const origin = !rivals.length ? '' : sameFile ? rankName(from(m)) : fileName(from(m))
+  const takes = captured(move) ? 'x' : ''
+  const target = takes + sqName(to(move))
+  if (flag(move) === CASTLE) return colOf(to(move)) === 6 ? 'O-O' : 'O-O-O'
+  if (kind === PAWN) return (takes && fileName(from(move))) + target + (promo(move) ? `=${LETTERS[promo(move)]}` : '')
+  const rivals = legal.filter(other => to(other) === to(move) && from(other) !== from(move) && b[from(other)] === piece)
+  const sameFile = rivals.some(other => colOf(from(other)) === colOf(from(move)))
+  const origin = !rivals.length ? '' : sameFile ? rankName(from(move)) : fileName(from(move))
   return LETTERS[kind] + origin + target
 }

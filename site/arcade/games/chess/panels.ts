@@ -29,9 +29,9 @@ const SET = [
 
 type Seat = { color: number; name: string; sub: string; thinking?: string }
 
-export function drawSeat(env: Env, ui: Ui, p: Position, { x, y }: (typeof SEATS)[number], seat: Seat) {
+export function drawSeat(env: Env, ui: Ui, position: Position, { x, y }: (typeof SEATS)[number], seat: Seat) {
   const { color, name, sub, thinking } = seat
-  const lead = Math.round((materialOf(p, color) - materialOf(p, other(color))) / 100)
+  const lead = Math.round((materialOf(position, color) - materialOf(position, other(color))) / 100)
   const tray = (top: number, w: number, h: number) => {
     env.ctx.fillStyle = TRAY
     boxPath(env.ctx, x + 7, top, w, h, 7)
@@ -45,7 +45,7 @@ export function drawSeat(env: Env, ui: Ui, p: Position, { x, y }: (typeof SEATS)
   if (thinking) env.text(thinking, x + 42, y + 74, 12, GOLD, 'left')
   const prey = other(color)
   const taken = SET.flatMap(([kind, full]) =>
-    Array<number>(Math.max(0, full - p.b.filter(piece => piece === (prey | kind)).length)).fill(prey | kind),
+    Array<number>(Math.max(0, full - position.b.filter(piece => piece === (prey | kind)).length)).fill(prey | kind),
   )
   if (taken.length) tray(y + 86, 106, 4 + 26 * Math.ceil(taken.length / 4))
   taken.forEach((piece, i) => {

@@ -64,11 +64,11 @@ const DOUBLE = 1
 export const EN_PASSANT = 2
 export const CASTLE = 3
 export const FAVOURITE = 1 << 21
-export const from = (m: Move) => m & 255
-export const to = (m: Move) => (m >> 8) & 255
-export const flag = (m: Move) => (m >> 16) & 3
-export const promo = (m: Move) => (m >> 18) & 7
-export const captured = (m: Move) => (m >> 25) & 7
+export const from = (move: Move) => move & 255
+export const to = (move: Move) => (move >> 8) & 255
+export const flag = (move: Move) => (move >> 16) & 3
+export const promo = (move: Move) => (move >> 18) & 7
+export const captured = (move: Move) => (move >> 25) & 7
 
 const capture = (kind: number, victim: number) => ((KING - kind) << 22) | (victim << 25)
 const PROMOTIONS = [(1 << 28) | (QUEEN << 18), ROOK << 18, BISHOP << 18, KNIGHT << 18]
@@ -130,7 +130,7 @@ const START = 'rnbqkbnr/pppppppp/8/8/8/8/PPPPPPPP/RNBQKBNR w KQkq - 0 1'
 /** A position from its usual notation in one line. */
 export function read(fen = START): Position {
   const [board, turn, rights, ep, half] = fen.split(' ')
-  const p: Position = {
+  const position: Position = {
     b: new Uint8Array(WALLED).fill(WALL),
     men: new Int32Array(24),
     turn: turn === 'w' ? WHITE : BLACK,
@@ -146,20 +146,20 @@ export function read(fen = START): Position {
   SQUARES.forEach((sq, i) => {
     const kind = LETTERS.indexOf(letters[i].toLowerCase())
     const color = letters[i] === letters[i].toLowerCase() ? BLACK : WHITE
-    p.b[sq] = kind && color | kind
-    if (kind) p.men[color + lower(sq)] |= BIT[sq]
-    if (kind === KING) p.king[color] = sq
-    p.score += WORTH[(p.b[sq] << 8) | sq]
-    p.big += bigWorth(kind)
+    position.b[sq] = kind && color | kind
+    if (kind) position.men[color + lower(sq)] |= BIT[sq]
+    if (kind === KING) position.king[color] = sq
+    position.score += WORTH[(position.b[sq] << 8) | sq]
+    position.big += bigWorth(kind)
   })
-  return p
+  return position
 }
 
-export const copy = (p: Position): Position => ({
-  ...p,
-  b: p.b.slice(),
-  men: p.men.slice(),
-  king: p.king.slice(),
+export const copy = (position: Position): Position => ({
+  ...position,
+  b: position.b.slice(),
+  men: position.men.slice(),
+  king: position.king.slice(),
   past: [],
 })
 
@@ -186,14 +186,14 @@ function attacked({ b, men, king }: Position, sq: number, by: number): boolean {
   return false
 }
 
-export const inCheck = (p: Position) => attacked(p, p.king[p.turn], other(p.turn))
+export const inCheck = (position: Position) => attacked(position, position.king[position.turn], other(position.turn))
 
 /** Writes the moves of the piece on `sq` into the list from place n on, and gives the place after them. */
-function movesFrom(p: Position, sq: number, list: Int32Array, n: number): number {
-  const { b } = p
+function movesFrom(position: Position, sq: number, list: Int32Array, n: number): number {
+  const { b } = position
   const kind = b[sq] & 7
-  if (kind === PAWN) return pawnMoves(p, sq, false, list, n)
-  const enemy = other(p.turn)
+  if (kind === PAWN) return pawnMoves(position, sq, false, list, n)
+  const enemy = other(position.turn)
   const steps = STEPS[kind]
   const slides = kind !== KNIGHT && kind !== KING
   for (let i = 0; i < steps.length; i++) {
@@ -206,15 +206,15 @@ function movesFrom(p: Position, sq: number, list: Int32Array, n: number): number
     if (b[at] === EMPTY) list[n++] = sq | (at << 8)
     else if (b[at] & enemy) list[n++] = sq | (at << 8) | capture(kind, b[at] & 7)
   }
-  return kind === KING && p.cs ? castling(p, sq, list, n) : n
+  return kind === KING && position.cs ? castling(position, sq, list, n) : n
 }
 
 /** The same for captures and promotions: it looks only towards enemies in reach. */
-function capturesFrom(p: Position, sq: number, list: Int32Array, n: number): number {
-  const { b, men } = p
+function capturesFrom(position: Position, sq: number, list: Int32Array, n: number): number {
+  const { b, men } = position
   const kind = b[sq] & 7
-  if (kind === PAWN) return pawnMoves(p, sq, true, list, n)
-  const enemy = other(p.turn)
+  if (kind === PAWN) return pawnMoves(position, sq, true, list, n)
+  const enemy = other(position.turn)
   const slides = kind !== KNIGHT && kind !== KING
   for (let half = 0; half < 2; half++) {
     for (let bits = REACH[(kind << 9) | (sq << 1) | half] & men[enemy + half]; bits; ) {
@@ -233,8 +233,8 @@ function capturesFrom(p: Position, sq: number, list: Int32Array, n: number): num
   return n
 }
 
-function pawnMoves(p: Position, sq: number, capsOnly: boolean, list: Int32Array, n: number): number {
-  const { b, turn, ep } = p
+function pawnMoves(position: Position, sq: number, capsOnly: boolean, list: Int32Array, n: number): number {
+  const { b, turn, ep } = position
   const ahead = turn === WHITE ? -16 : 16
   const row = rowOf(sq)
   const promotes = row === (turn === WHITE ? 1 : 6)
@@ -249,21 +249,21 @@ function pawnMoves(p: Position, sq: number, capsOnly: boolean, list: Int32Array,
   }
   for (let at = next - 1; at <= next + 1; at += 2) {
     if (b[at] & other(turn)) {
-      const m = sq | (at << 8) | capture(PAWN, b[at] & 7)
-      if (promotes) for (let i = 0; i < 4; i++) list[n++] = m | PROMOTIONS[i]
-      else list[n++] = m
+      const move = sq | (at << 8) | capture(PAWN, b[at] & 7)
+      if (promotes) for (let i = 0; i < 4; i++) list[n++] = move | PROMOTIONS[i]
+      else list[n++] = move
     } else if (at === ep) list[n++] = sq | (at << 8) | (EN_PASSANT << 16) | capture(PAWN, PAWN)
   }
   return n
 }
 
 /** The king neither leaves, crosses nor reaches an attacked square; the rook may. */
-function castling(p: Position, sq: number, list: Int32Array, n: number): number {
-  const { b, turn, cs } = p
+function castling(position: Position, sq: number, list: Int32Array, n: number): number {
+  const { b, turn, cs } = position
   const rights = turn === WHITE ? cs : cs >> 2
   const enemy = other(turn)
-  if (!(rights & 3) || attacked(p, sq, enemy)) return n
-  const free = (at: number) => b[at] === EMPTY && !attacked(p, at, enemy)
+  if (!(rights & 3) || attacked(position, sq, enemy)) return n
+  const free = (at: number) => b[at] === EMPTY && !attacked(position, at, enemy)
   if (rights & 1 && free(sq + 1) && free(sq + 2)) list[n++] = sq | ((sq + 2) << 8) | (CASTLE << 16)
   if (rights & 2 && b[sq - 3] === EMPTY && free(sq - 1) && free(sq - 2)) {
     list[n++] = sq | ((sq - 2) << 8) | (CASTLE << 16)
@@ -275,89 +275,89 @@ function castling(p: Position, sq: number, list: Int32Array, n: number): number 
  * Writes the moves of the side to move into the list and gives their number. They may leave its king attacked: see
  * `exposed`. With `capsOnly`, only captures and promotions.
  */
-export function pseudo(p: Position, list: Int32Array, capsOnly = false): number {
-  const { men, turn } = p
+export function pseudo(position: Position, list: Int32Array, capsOnly = false): number {
+  const { men, turn } = position
   let n = 0
   for (let half = 0; half < 2; half++) {
     for (let bits = men[turn + half]; bits; ) {
       const i = Math.clz32(bits)
       bits ^= 0x80000000 >>> i
       const sq = SQUARES[32 * half + i]
-      n = capsOnly ? capturesFrom(p, sq, list, n) : movesFrom(p, sq, list, n)
+      n = capsOnly ? capturesFrom(position, sq, list, n) : movesFrom(position, sq, list, n)
     }
   }
   return n
 }
 
-export function make(p: Position, m: Move) {
-  const { b, turn } = p
-  const start = from(m)
-  const end = to(m)
-  const special = flag(m)
+export function make(position: Position, move: Move) {
+  const { b, turn } = position
+  const start = from(move)
+  const end = to(move)
+  const special = flag(move)
   const piece = b[start]
-  const placed = promo(m) ? turn | promo(m) : piece
-  const victim = captured(m)
-  p.past.push(p.cs | (p.ep << 4) | (p.half << 12), p.score, p.big)
+  const placed = promo(move) ? turn | promo(move) : piece
+  const victim = captured(move)
+  position.past.push(position.cs | (position.ep << 4) | (position.half << 12), position.score, position.big)
 
-  p.half++
+  position.half++
   if (victim) {
     const at = special === EN_PASSANT ? end + (turn === WHITE ? 16 : -16) : end
-    p.score -= WORTH[(b[at] << 8) | at]
-    p.big -= bigWorth(victim)
+    position.score -= WORTH[(b[at] << 8) | at]
+    position.big -= bigWorth(victim)
     b[at] = EMPTY
-    p.men[other(turn) + lower(at)] ^= BIT[at]
-    p.half = 0
+    position.men[other(turn) + lower(at)] ^= BIT[at]
+    position.half = 0
   }
   b[start] = EMPTY
   b[end] = placed
-  p.score += WORTH[(placed << 8) | end] - WORTH[(piece << 8) | start]
-  if (placed !== piece) p.big += bigWorth(promo(m))
-  if (kindOf(piece) === PAWN) p.half = 0
-  else if (kindOf(piece) === KING) p.king[turn] = end
-  p.men[turn + lower(start)] ^= BIT[start]
-  p.men[turn + lower(end)] ^= BIT[end]
-  p.ep = special === DOUBLE ? (start + end) >> 1 : 0
-  p.cs &= ~(ENDS[start] | ENDS[end])
+  position.score += WORTH[(placed << 8) | end] - WORTH[(piece << 8) | start]
+  if (placed !== piece) position.big += bigWorth(promo(move))
+  if (kindOf(piece) === PAWN) position.half = 0
+  else if (kindOf(piece) === KING) position.king[turn] = end
+  position.men[turn + lower(start)] ^= BIT[start]
+  position.men[turn + lower(end)] ^= BIT[end]
+  position.ep = special === DOUBLE ? (start + end) >> 1 : 0
+  position.cs &= ~(ENDS[start] | ENDS[end])
   if (special === CASTLE) {
     const [corner, beside] = rookPath(end)
     const rook = turn | ROOK
     b[corner] = EMPTY
     b[beside] = rook
-    p.men[turn + lower(corner)] ^= BIT[corner] | BIT[beside]
-    p.score += WORTH[(rook << 8) | beside] - WORTH[(rook << 8) | corner]
+    position.men[turn + lower(corner)] ^= BIT[corner] | BIT[beside]
+    position.score += WORTH[(rook << 8) | beside] - WORTH[(rook << 8) | corner]
   }
-  p.turn = other(turn)
+  position.turn = other(turn)
 }
 
-export function unmake(p: Position, m: Move) {
-  const { b } = p
-  const turn = (p.turn = other(p.turn))
-  const start = from(m)
-  const end = to(m)
-  const special = flag(m)
-  const victim = captured(m)
-  b[start] = promo(m) ? turn | PAWN : b[end]
+export function unmake(position: Position, move: Move) {
+  const { b } = position
+  const turn = (position.turn = other(position.turn))
+  const start = from(move)
+  const end = to(move)
+  const special = flag(move)
+  const victim = captured(move)
+  b[start] = promo(move) ? turn | PAWN : b[end]
   b[end] = EMPTY
-  p.men[turn + lower(start)] ^= BIT[start]
-  p.men[turn + lower(end)] ^= BIT[end]
+  position.men[turn + lower(start)] ^= BIT[start]
+  position.men[turn + lower(end)] ^= BIT[end]
   if (victim) {
     const at = special === EN_PASSANT ? end + (turn === WHITE ? 16 : -16) : end
     b[at] = other(turn) | victim
-    p.men[other(turn) + lower(at)] ^= BIT[at]
+    position.men[other(turn) + lower(at)] ^= BIT[at]
   }
-  if (kindOf(b[start]) === KING) p.king[turn] = start
+  if (kindOf(b[start]) === KING) position.king[turn] = start
   if (special === CASTLE) {
     const [corner, beside] = rookPath(end)
     b[beside] = EMPTY
     b[corner] = turn | ROOK
-    p.men[turn + lower(corner)] ^= BIT[corner] | BIT[beside]
+    position.men[turn + lower(corner)] ^= BIT[corner] | BIT[beside]
   }
-  p.big = p.past.pop()!
-  p.score = p.past.pop()!
-  const rest = p.past.pop()!
-  p.cs = rest & 15
-  p.ep = (rest >> 4) & 255
-  p.half = rest >> 12
+  position.big = position.past.pop()!
+  position.score = position.past.pop()!
+  const rest = position.past.pop()!
+  position.cs = rest & 15
+  position.ep = (rest >> 4) & 255
+  position.half = rest >> 12
 }
 
 /** Where the rook comes from and goes when the king castles to this square. */
@@ -367,21 +367,21 @@ export const rookPath = (king: number) => (colOf(king) === 6 ? [king + 1, king -
  * Has the move just made left its own king attacked? `checked` says if it was attacked before: if not, only the line
  * that the piece has left can have opened.
  */
-export function exposed(p: Position, m: Move, checked: boolean): boolean {
-  const king = p.king[other(p.turn)]
-  if (checked || king === to(m) || flag(m) === EN_PASSANT) return attacked(p, king, p.turn)
-  const step = LINE[128 + from(m) - king]
-  return step !== 0 && struckAlong(p.b, king, step, p.turn)
+export function exposed(position: Position, move: Move, checked: boolean): boolean {
+  const king = position.king[other(position.turn)]
+  if (checked || king === to(move) || flag(move) === EN_PASSANT) return attacked(position, king, position.turn)
+  const step = LINE[128 + from(move) - king]
+  return step !== 0 && struckAlong(position.b, king, step, position.turn)
 }
 
-function isLegal(p: Position, m: Move, checked: boolean): boolean {
-  const king = p.king[p.turn]
-  const start = from(m)
-  const shields = start === king || LINE[128 + start - king] !== 0 || flag(m) === EN_PASSANT
+function isLegal(position: Position, move: Move, checked: boolean): boolean {
+  const king = position.king[position.turn]
+  const start = from(move)
+  const shields = start === king || LINE[128 + start - king] !== 0 || flag(move) === EN_PASSANT
   if (!checked && !shields) return true
-  make(p, m)
-  const legal = !exposed(p, m, checked)
-  unmake(p, m)
+  make(position, move)
+  const legal = !exposed(position, move, checked)
+  unmake(position, move)
   return legal
 }
 
@@ -389,19 +389,19 @@ function isLegal(p: Position, m: Move, checked: boolean): boolean {
 export const newList = () => new Int32Array(256)
 const SCRATCH = newList()
 
-export function legalMoves(p: Position): Move[] {
-  const checked = inCheck(p)
-  return [...SCRATCH.subarray(0, pseudo(p, SCRATCH))].filter(m => isLegal(p, m, checked))
+export function legalMoves(position: Position): Move[] {
+  const checked = inCheck(position)
+  return [...SCRATCH.subarray(0, pseudo(position, SCRATCH))].filter(m => isLegal(position, m, checked))
 }
 
 /** Has the side to move any legal move? Stops at the first. */
-export function canMove(p: Position, checked: boolean): boolean {
+export function canMove(position: Position, checked: boolean): boolean {
   for (let half = 0; half < 2; half++) {
-    for (let bits = p.men[p.turn + half]; bits; ) {
+    for (let bits = position.men[position.turn + half]; bits; ) {
       const i = Math.clz32(bits)
       bits ^= 0x80000000 >>> i
-      const n = movesFrom(p, SQUARES[32 * half + i], SCRATCH, 0)
-      for (let i = 0; i < n; i++) if (isLegal(p, SCRATCH[i], checked)) return true
+      const n = movesFrom(position, SQUARES[32 * half + i], SCRATCH, 0)
+      for (let i = 0; i < n; i++) if (isLegal(position, SCRATCH[i], checked)) return true
     }
   }
   return false

@@ -22,7 +22,7 @@ function create(env: Env): GameInstance {
     hot: '#235048',
     edge: 'rgba(125,255,207,0.5)',
   })
-  const { btn, screens } = levels
+  const { button, screens } = levels
   const made: rules.Level[] = []
   let game = rules.newGame((made[0] = rules.gen(0)))
   let view = makeView(game)
@@ -120,10 +120,10 @@ function create(env: Env): GameInstance {
       drawBoard(ctx, game, view)
       drawSide(env, game, levels.level, view.t, screens.hand?.color)
       if (screens.now === 'result') return drawResult()
-      btn(550, 430, 105, 42, '↶ Undo', undo)
-      btn(665, 430, 105, 42, '💡 Hint', hint)
-      btn(550, 482, 105, 42, '↺ Restart', again)
-      btn(665, 482, 105, 42, '☰ Levels', levels.menu)
+      button(550, 430, 105, 42, '↶ Undo', undo)
+      button(665, 430, 105, 42, '💡 Hint', hint)
+      button(550, 482, 105, 42, '↺ Restart', again)
+      button(665, 482, 105, 42, '☰ Levels', levels.menu)
     },
 
     key(code, down, e) {

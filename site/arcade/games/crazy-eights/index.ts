@@ -319,7 +319,7 @@ function create(env: Env): GameInstance {
     env.text('suit', BADGE.x, BADGE.y + 38, 12, 'rgba(255,255,255,0.65)')
 
     if (!yourTurn() || legal(round, 0).length) return
-    if (!canDraw(round)) return match.ui.btn(PASS_BUTTON, 'Pass', { on: true })
+    if (!canDraw(round)) return match.ui.button(PASS_BUTTON, 'Pass', { on: true })
     ctx.strokeStyle = `rgba(255,224,102,${(0.6 + 0.4 * Math.sin(6 * match.clock)).toFixed(2)})`
     ctx.lineWidth = 4
     const lean = 0.25 * stock.length

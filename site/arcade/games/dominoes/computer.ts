@@ -5,17 +5,17 @@ import { across, carries, ends, isDouble, type Match, type Play, playsNow, type 
 const EACH = 7
 
 /** A play for the seat to move, which has one. Easy plays anything, Normal sheds heavy tiles, Hard also looks ahead. */
-export function aiChoose(m: Match, { rand, randInt }: Pick<Helpers, 'rand' | 'randInt'>): Play {
-  const { diff } = m.rules
-  const plays = playsNow(m)
+export function aiChoose(match: Match, { rand, randInt }: Pick<Helpers, 'rand' | 'randInt'>): Play {
+  const { diff } = match.rules
+  const plays = playsNow(match)
   if (diff === 0) return plays[randInt(0, plays.length - 1)]
-  const hand = m.hands[m.turn]
+  const hand = match.hands[match.turn]
   let best = plays[0]
   let most = -Infinity
   for (const play of plays) {
     const tile = hand[play.i]
     const shed = tile.a + tile.b + (isDouble(tile) ? 3 : 0) + rand(0, 0.5)
-    const value = diff === 2 ? shed + outlook(m, tile, play) : shed
+    const value = diff === 2 ? shed + outlook(match, tile, play) : shed
     if (value <= most) continue
     best = play
     most = value

@@ -153,7 +153,7 @@ function drawBar({ text }: Env, ui: Ui, match: Match) {
   const { round, rules } = match
   ui.panel(10, 8, 300, 38, 0.5)
   text(`Round ${round}  ·  first to ${rules.target}  ·  ${NORMAL_NAMES[rules.diff]}`, 160, 27, 14, SOFT)
-  ui.btn(TB_NEW, '⟳ New', { disabled: isDecided(match) })
+  ui.button(TB_NEW, '⟳ New', { disabled: isDecided(match) })
 }
 
 /** The boneyard, lit when the human has to draw, or the button to pass when it is empty. */
@@ -171,7 +171,7 @@ function drawBoneyard({ ctx, text }: Env, ui: Ui, table: Table, beat: number) {
     boxPath(ctx, x, y, w, h, 12)
     stroke(ctx, yellow(0.5 + 0.5 * beat), 3)
   }
-  if (stuck === 'pass') ui.btn(TB_PASS, 'Pass', { on: true })
+  if (stuck === 'pass') ui.button(TB_PASS, 'Pass', { on: true })
 }
 
 function drawHand({ ctx, text }: Env, ui: Ui, table: Table, inAir: Set<Tile>, beat: number) {

@@ -111,16 +111,16 @@ function create(env: Env): GameInstance {
     status(table.match)
   }
 
-  function status(m: Match) {
+  function status(match: Match) {
     const line = () => {
-      if (m.turn > 0) return `${NAMES[m.turn]} is thinking…`
-      if (!playsNow(m).length)
-        return stuckMove(m) === 'draw'
+      if (match.turn > 0) return `${NAMES[match.turn]} is thinking…`
+      if (!playsNow(match).length)
+        return stuckMove(match) === 'draw'
           ? 'Your turn — no match, draw from the boneyard'
           : 'Your turn — no match, you must pass'
-      return m.forced === undefined ? 'Your turn' : 'Your turn — lead with the highlighted tile'
+      return match.forced === undefined ? 'Your turn' : 'Your turn — lead with the highlighted tile'
     }
-    if (!m.result) env.setStatus(line())
+    if (!match.result) env.setStatus(line())
   }
 
   /** Every move of the game, the human's and the computer players'. */

@@ -32,8 +32,8 @@ const dealt = (ais: number, ...tiles: Tile[]) => {
 
 /** The seats' hands, with the boneyard empty and 0-0 on the table. */
 function endgame(...hands: Tile[][]): Match {
-  const m = dealt(hands.length - 1)
-  return Object.assign(m, { hands, bone: [], chain: chainOf(tile(0, 0), [], []), turn: 0, forced: undefined })
+  const match = dealt(hands.length - 1)
+  return Object.assign(match, { hands, bone: [], chain: chainOf(tile(0, 0), [], []), turn: 0, forced: undefined })
 }
 
 it('tiles are turned to fit, and fit equal ends once', () => {
@@ -53,43 +53,43 @@ it.each([
   ['the highest double', [tile(5, 6), tile(1, 1), tile(2, 2)], tile(2, 2)],
   ['without a double the most pips, then the higher half,', [tile(4, 5), tile(3, 6)], tile(3, 6)],
 ])('%s leads a match', (_, tiles, lead) => {
-  const m = dealt(1, ...tiles)
-  expect(m.hands[m.turn]).toContain(lead)
-  expect(playsNow(m)).toEqual([{ i: m.hands[m.turn].indexOf(lead), side: 'C' }])
+  const match = dealt(1, ...tiles)
+  expect(match.hands[match.turn]).toContain(lead)
+  expect(playsNow(match)).toEqual([{ i: match.hands[match.turn].indexOf(lead), side: 'C' }])
 })
 
 it.each([
   ['the lowest count wins the others’ tiles', [tile(1, 2)], { winner: 1, points: 9 }, 1],
   ['a shared lowest count wins nothing, and the human leads', [tile(1, 3)], { winner: undefined, points: 0 }, 0],
 ])('blocked: %s', (_, second, result, leader) => {
-  const m = endgame([tile(1, 3)], second, [tile(2, 3)])
+  const match = endgame([tile(1, 3)], second, [tile(2, 3)])
   for (let n = 0; n < 3; n++) {
-    expect(m.result).toBeUndefined()
-    make(m, 'pass')
+    expect(match.result).toBeUndefined()
+    make(match, 'pass')
   }
-  expect(m.result).toEqual({ ...result, blocked: true })
-  expect(m.leader).toBe(leader)
+  expect(match.result).toEqual({ ...result, blocked: true })
+  expect(match.leader).toBe(leader)
 })
 
 it('computer players finish legal matches, and beat Easy', () => {
   let won = 0
   for (let seed = 0; seed < 120; seed++) {
     const chance = dice(seed)
-    const m = newMatch({ diff: 0, ais: 1 + (seed % 3), target: 50 }, chance.shuffle)
-    while (!isDecided(m)) {
-      if (m.result) deal(m, chance.shuffle)
-      const diff = m.turn ? 0 : 1 + (seed % 2)
-      const plays = playsNow(m)
-      make(m, plays.length ? aiChoose({ ...m, rules: { ...m.rules, diff } }, chance) : stuckMove(m))
+    const match = newMatch({ diff: 0, ais: 1 + (seed % 3), target: 50 }, chance.shuffle)
+    while (!isDecided(match)) {
+      if (match.result) deal(match, chance.shuffle)
+      const diff = match.turn ? 0 : 1 + (seed % 2)
+      const plays = playsNow(match)
+      make(match, plays.length ? aiChoose({ ...match, rules: { ...match.rules, diff } }, chance) : stuckMove(match))
     }
-    const { center, L, R } = m.chain
+    const { center, L, R } = match.chain
     for (const arm of [L, R]) {
       const inner = [arm === L ? center!.a : center!.b, ...arm.map(({ b }) => b)]
       expect(arm.map(({ a }) => a)).toEqual(inner.slice(0, -1))
     }
-    const ids = [center!, ...L, ...R, ...m.hands.flat(), ...m.bone].map(({ id }) => id)
+    const ids = [center!, ...L, ...R, ...match.hands.flat(), ...match.bone].map(({ id }) => id)
     expect(ids.sort((a, b) => a - b)).toEqual(SET.map(({ id }) => id))
-    if (m.scores[0] >= 50) won++
+    if (match.scores[0] >= 50) won++
   }
   // Equal players would win 43.
   expect(won).toBeGreaterThan(52)

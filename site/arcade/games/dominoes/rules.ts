@@ -102,62 +102,62 @@ const byHalves = (s: Tile, t: Tile) => s.a - t.a || s.b - t.b
 /** The heaviest tile dealt opens a match: doubles before all others, then pips, then the higher half. */
 const weight = (tile: Tile) => (isDouble(tile) ? 100 : 0) + 2 * (tile.a + tile.b) + tile.b / 10
 
-export function deal(m: Match, shuffle: Helpers['shuffle']) {
+export function deal(match: Match, shuffle: Helpers['shuffle']) {
   const tiles = shuffle(fullSet())
-  const size = m.scores.length === 2 ? 7 : 5
-  m.hands = m.scores.map(() => tiles.splice(0, size).sort(byHalves))
-  m.lacks = m.scores.map(() => new Set())
-  m.bone = tiles
-  m.chain = { L: [], R: [] }
-  m.passes = 0
-  m.round++
-  m.last = m.forced = m.result = undefined
-  if (m.leader !== undefined) m.turn = m.leader
+  const size = match.scores.length === 2 ? 7 : 5
+  match.hands = match.scores.map(() => tiles.splice(0, size).sort(byHalves))
+  match.lacks = match.scores.map(() => new Set())
+  match.bone = tiles
+  match.chain = { L: [], R: [] }
+  match.passes = 0
+  match.round++
+  match.last = match.forced = match.result = undefined
+  if (match.leader !== undefined) match.turn = match.leader
   else {
-    const lead = m.hands.flat().reduce((best, tile) => (weight(tile) > weight(best) ? tile : best))
-    m.forced = lead.id
-    m.turn = m.hands.findIndex(hand => hand.includes(lead))
+    const lead = match.hands.flat().reduce((best, tile) => (weight(tile) > weight(best) ? tile : best))
+    match.forced = lead.id
+    match.turn = match.hands.findIndex(hand => hand.includes(lead))
   }
 }
 
 /** What the seat to move can place. */
-export const playsNow = (m: Match) => playsFor(m.hands[m.turn], m.chain, m.forced)
+export const playsNow = (match: Match) => playsFor(match.hands[match.turn], match.chain, match.forced)
 /** All that is left to a seat without a play. */
 export const stuckMove = ({ bone }: Match) => (bone.length ? 'draw' : 'pass')
 export const isDecided = ({ scores, rules }: Match) => Math.max(...scores) >= rules.target
 
 /** Makes a legal move of the seat whose turn it is. */
-export function make(m: Match, move: Move) {
-  const hand = m.hands[m.turn]
+export function make(match: Match, move: Move) {
+  const hand = match.hands[match.turn]
   if (typeof move === 'object') {
     const [tile] = hand.splice(move.i, 1)
-    m.last = place(m.chain, tile, move.side)
-    m.forced = undefined
-    m.passes = 0
-    if (hand.length) passTurn(m)
-    else endRound(m, m.turn)
+    match.last = place(match.chain, tile, move.side)
+    match.forced = undefined
+    match.passes = 0
+    if (hand.length) passTurn(match)
+    else endRound(match, match.turn)
     return
   }
-  for (const n of Object.values(ends(m.chain) ?? {})) m.lacks[m.turn].add(n)
+  for (const n of Object.values(ends(match.chain) ?? {})) match.lacks[match.turn].add(n)
   if (move === 'draw') {
-    hand.push(m.bone.pop()!)
-    if (m.turn === 0) hand.sort(byHalves)
-  } else if (++m.passes < m.hands.length) passTurn(m)
-  else endRound(m)
+    hand.push(match.bone.pop()!)
+    if (match.turn === 0) hand.sort(byHalves)
+  } else if (++match.passes < match.hands.length) passTurn(match)
+  else endRound(match)
 }
 
-function passTurn(m: Match) {
-  m.turn = (m.turn + 1) % m.hands.length
+function passTurn(match: Match) {
+  match.turn = (match.turn + 1) % match.hands.length
 }
 
 /** Somebody went out, or everybody passed: then the only lowest count wins. The winner gets what the others hold. */
-function endRound(m: Match, out?: number) {
-  const counts = m.hands.map(pipSum)
+function endRound(match: Match, out?: number) {
+  const counts = match.hands.map(pipSum)
   const lowest = Math.min(...counts)
   const tied = counts.filter(count => count === lowest).length > 1
   const winner = out ?? (tied ? undefined : counts.indexOf(lowest))
-  const points = winner === undefined ? 0 : pipSum(m.hands.flat()) - counts[winner]
-  if (winner !== undefined) m.scores[winner] += points
-  m.leader = winner ?? m.leader ?? 0
-  m.result = { winner, blocked: out === undefined, points }
+  const points = winner === undefined ? 0 : pipSum(match.hands.flat()) - counts[winner]
+  if (winner !== undefined) match.scores[winner] += points
+  match.leader = winner ?? match.leader ?? 0
+  match.result = { winner, blocked: out === undefined, points }
 }

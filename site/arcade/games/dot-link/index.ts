@@ -22,7 +22,7 @@ function create(env: Env): GameInstance {
     hot: '#5e2f52',
     edge: 'rgba(253,121,168,0.5)',
   })
-  const { btn, prog, screens } = levels
+  const { button, prog, screens } = levels
   let game = rules.newGame(rules.gen(0))
   let view = makeView(game)
 
@@ -118,8 +118,8 @@ function create(env: Env): GameInstance {
 
   function drawResult() {
     ctx.globalAlpha = Math.min(1, 2 * screens.t)
-    btn(250, 540, 140, 46, '☰ Levels', levels.menu)
-    if (levels.level < LEVELS - 1) btn(410, 540, 140, 46, 'Next ▶', () => start(levels.level + 1), '#2a7a4a')
+    button(250, 540, 140, 46, '☰ Levels', levels.menu)
+    if (levels.level < LEVELS - 1) button(410, 540, 140, 46, 'Next ▶', () => start(levels.level + 1), '#2a7a4a')
     ctx.globalAlpha = 1
   }
 
@@ -138,10 +138,10 @@ function create(env: Env): GameInstance {
       text(`Level ${levels.level + 1} · ${n}×${n}`, W / 2, 40, 20)
       drawBoard(env, game, view, screens.hand?.pair ?? -1)
       if (screens.now === 'result') return drawResult()
-      btn(130, 540, 130, 46, '☰ Levels', levels.menu)
-      btn(275, 540, 130, 46, '↶ Undo', undo)
-      btn(420, 540, 130, 46, '💡 Hint', hint)
-      btn(565, 540, 130, 46, '↺ Clear', clear)
+      button(130, 540, 130, 46, '☰ Levels', levels.menu)
+      button(275, 540, 130, 46, '↶ Undo', undo)
+      button(420, 540, 130, 46, '💡 Hint', hint)
+      button(565, 540, 130, 46, '↺ Clear', clear)
     },
 
     key(code, down, e) {

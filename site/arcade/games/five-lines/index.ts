@@ -1,8 +1,8 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
-import { readList } from '../../kit/levels/records'
-import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { makeBestList } from '../../kit/levels/records'
+import { liftFinger, makeFlatButtons } from '../../kit/menu/buttons'
 import { choose, drawChoices } from '../../kit/menu/choices'
 import { makeScreens } from '../../kit/menu/screens'
 import { dirOf } from '../../kit/play/steer'
@@ -16,8 +16,8 @@ const END_PAUSE = 0.9
 function create(env: Env): GameInstance {
   const { fx, sfx, text, W } = env
   const screens = makeScreens<'menu' | 'play' | 'over'>(env, 'menu')
-  const btns = makeBtns(env, { plain: '#2a2450', hot: '#3d3570', edge: 'rgba(162,155,254,0.5)' })
-  const best = readList(env.load('best'), MODES.length, Number.MAX_SAFE_INTEGER)
+  const buttons = makeFlatButtons(env, { plain: '#2a2450', hot: '#3d3570', edge: 'rgba(162,155,254,0.5)' })
+  const best = makeBestList(env, 'best', MODES.length)
   const view = makeView()
   let mode = 1
   let game = rules.newGame(MODES[mode].colors, env)
@@ -85,10 +85,7 @@ function create(env: Env): GameInstance {
   }
 
   function end() {
-    if (game.score > best[mode]) {
-      best[mode] = game.score
-      env.save('best', best)
-    }
+    best.beat(mode, game.score)
     fx.shake(8, 0.4)
     screens.go('over')
   }
@@ -105,10 +102,10 @@ function create(env: Env): GameInstance {
     text('Line up 5+ balls of one colour · each wasted move adds 3 balls', W / 2, 135, 16, '#cfcaf0')
     const choices = MODES.map(({ name, colors }, i) => ({
       name: `${name} · ${colors} colours`,
-      record: `Best ${best[i]}`,
+      record: `Best ${best.values[i]}`,
     }))
     const at = (i: number) => ({ x: 250, y: 190 + 110 * i, w: 300, h: 90 })
-    drawChoices(env, btns, choices, mode, start, { picked: '#4a3f8f', other: '#2a2450', ink: GOLD, at })
+    drawChoices(env, buttons, choices, mode, start, { picked: '#4a3f8f', other: '#2a2450', ink: GOLD, at })
   }
 
   return {
@@ -120,14 +117,14 @@ function create(env: Env): GameInstance {
     },
 
     draw(ctx) {
-      btns.clear()
+      buttons.clear()
       drawBackground(env)
       if (screens.now === 'menu') return drawMenu()
       drawBoard(ctx, game, view, screens.now === 'play')
-      drawPanel(env, game, MODES[mode].name, best[mode])
+      drawPanel(env, game, MODES[mode].name, best.values[mode])
       if (screens.now === 'over') return
-      btns.btn(590, 400, 170, 46, '↶ Undo', undo, game.before ? undefined : '#1a1733')
-      btns.btn(590, 460, 170, 46, '☰ Menu', toMenu)
+      buttons.button(590, 400, 170, 46, '↶ Undo', undo, game.before ? undefined : '#1a1733')
+      buttons.button(590, 460, 170, 46, '☰ Menu', toMenu)
     },
 
     key(code, down, e) {
@@ -147,7 +144,7 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      if (type !== 'down' || btns.press(x, y) || screens.now === 'menu') return
+      if (type !== 'down' || buttons.press(x, y) || screens.now === 'menu') return
       const cell = cellAt(GRID, x, y)
       if (cell < 0) return
       view.cursor = cell

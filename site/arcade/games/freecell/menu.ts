@@ -73,8 +73,8 @@ export function makeMenu(env: Env, ui: Ui, start: (n: number) => void) {
         ctx.font = 'bold 34px system-ui, sans-serif'
         env.text('▏', 402 + ctx.measureText(shown).width / 2, 179, 34, GOLD, 'left')
       }
-      for (const [i, name] of KEYS.entries()) ui.btn(keyAt(i), name, { size: 20 })
-      ui.btn(PLAY, inGame ? '▶ Deal this #' : '▶ Play', { on: true, size: 20 })
+      for (const [i, name] of KEYS.entries()) ui.button(keyAt(i), name, { size: 20 })
+      ui.button(PLAY, inGame ? '▶ Deal this #' : '▶ Play', { on: true, size: 20 })
       env.text(record, 400, inGame ? 562 : 524, 14, '#cfd8ea')
     },
   }

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
 import { cellAt } from '../../kit/basics/grid'
-import { makeBest, readList } from '../../kit/levels/records'
+import { makeBest, makeBestList } from '../../kit/levels/records'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
 import { liftFinger } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
@@ -50,7 +50,8 @@ function create(env: Env): GameInstance {
   const counter = makeCounter(env, 9)
   const paint = makePainter(env, counter)
   const screens = makeScreens<'menu' | 'play' | 'result', Hand>(env, 'menu')
-  const stars = readList(env.load('stars'), LEVELS.length)
+  const best = makeBestList(env, 'stars', LEVELS.length, 3)
+  const stars = best.values
   const classicBest = makeBest(env, 'classicBest')
 
   let t = 0
@@ -230,10 +231,7 @@ function create(env: Env): GameInstance {
       return env.gameOver(`Classic: ${score} points`)
     }
     earned = rules.starsFor(score, goal.target)
-    if (earned > stars[level]) {
-      stars[level] = earned
-      env.save('stars', stars)
-    }
+    best.beat(level, earned)
     screens.go('result')
     if (!earned) return sfx('die')
     sfx('win')

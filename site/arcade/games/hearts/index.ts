@@ -267,7 +267,7 @@ function create(env: Env): GameInstance {
     const arrow = ARROWS[handNo % 4]
     env.text(`Pass 3 cards ${direction()} ${arrow}`, 400, 300, 24, '#ffe3b0')
     const ready = chosen.length === 3
-    match.ui.btn(PASS_BUTTON, `Pass ${arrow}`, { on: ready, disabled: !ready })
+    match.ui.button(PASS_BUTTON, `Pass ${arrow}`, { on: ready, disabled: !ready })
   }
 
   function summary(): Summary {

@@ -27,7 +27,7 @@ function create(env: Env): GameInstance {
     hot: '#2c5a85',
     edge: 'rgba(116,185,255,0.5)',
   })
-  const { btn, screens } = levels
+  const { button, screens } = levels
   let game = rules.newGame(rules.makePond(LEVELS[0]))
   let view = makeView(game)
 
@@ -136,10 +136,10 @@ function create(env: Env): GameInstance {
         const slides = `${game.history.length} slides (par ${game.pond.par})`
         return levels.panel('Goal reached!', '#74b9ff', rules.starsFor(game), 345, slides)
       }
-      btn(130, 538, 130, 46, '☰ Levels', levels.menu)
-      btn(275, 538, 130, 46, '↶ Undo', undo)
-      btn(420, 538, 130, 46, '💡 Hint', hint)
-      btn(565, 538, 130, 46, '↺ Restart', again)
+      button(130, 538, 130, 46, '☰ Levels', levels.menu)
+      button(275, 538, 130, 46, '↶ Undo', undo)
+      button(420, 538, 130, 46, '💡 Hint', hint)
+      button(565, 538, 130, 46, '↺ Restart', again)
     },
 
     key(code, down, e) {

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { asTime, makeFinishes, tick } from '../../kit/levels/times'
-import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { liftFinger, makeFlatButtons } from '../../kit/menu/buttons'
 import { choose, drawChoices } from '../../kit/menu/choices'
 import { makeScreens } from '../../kit/menu/screens'
 import * as draw from './draw'
@@ -19,7 +19,7 @@ type Hand = { piece: rules.Piece; dx: number; dy: number; pointerId: number }
 function create(env: Env): GameInstance {
   const { fx, sfx, text, W } = env
   const screens = makeScreens<'menu' | 'play' | 'done', Hand>(env, 'menu')
-  const btns = makeBtns(env, { plain: '#164543', hot: '#1f5f5d', edge: 'rgba(0,206,201,0.5)' })
+  const buttons = makeFlatButtons(env, { plain: '#164543', hot: '#1f5f5d', edge: 'rgba(0,206,201,0.5)' })
   const finishes = makeFinishes(env, MODES.length, 'solved')
   let mode = 0
   let guide = false
@@ -88,7 +88,7 @@ function create(env: Env): GameInstance {
       name: `${name} · ${rules.piecesOf(i)} pieces`,
       record: `${finishes.best[i] ? `Best ${asTime(finishes.best[i])} · ` : ''}Solved ${finishes.times[i]}×`,
     }))
-    drawChoices(env, btns, choices, mode, start, MENU)
+    drawChoices(env, buttons, choices, mode, start, MENU)
   }
 
   return {
@@ -103,7 +103,7 @@ function create(env: Env): GameInstance {
     },
 
     draw(ctx) {
-      btns.clear()
+      buttons.clear()
       draw.drawTable(ctx)
       if (screens.now === 'menu') return drawMenu()
       const playing = screens.now === 'play'
@@ -111,8 +111,8 @@ function create(env: Env): GameInstance {
       if (playing) draw.drawPieces(ctx, puzzle, view, screens.hand?.piece)
       draw.drawBar(env, puzzle, view)
       if (!playing) return
-      btns.btn(540, 15, 120, 34, guide ? '👁 Guide on' : '👁 Guide', toggleGuide, guide ? MENU.picked : undefined)
-      btns.btn(670, 15, 110, 34, '☰ Menu', toMenu)
+      buttons.button(540, 15, 120, 34, guide ? '👁 Guide on' : '👁 Guide', toggleGuide, guide ? MENU.picked : undefined)
+      buttons.button(670, 15, 110, 34, '☰ Menu', toMenu)
     },
 
     key(code, down, e) {
@@ -129,7 +129,7 @@ function create(env: Env): GameInstance {
       liftFinger(env, type, e)
       const { pointerId, lost } = e
       if (type === 'down') {
-        if (screens.hand || screens.now === 'done' || btns.press(x, y) || screens.now === 'menu') return
+        if (screens.hand || screens.now === 'done' || buttons.press(x, y) || screens.now === 'menu') return
         const piece = rules.lift(puzzle, x, y)
         if (!piece) return
         screens.hand = { piece, dx: x - piece.x, dy: y - piece.y, pointerId }

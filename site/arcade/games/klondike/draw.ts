@@ -66,10 +66,10 @@ export function makePainter(env: Env, ui: Ui) {
   function drawBar(game: Table, { time, record, stuck, cascade }: Scene) {
     const won = !!cascade
     ui.seg(BAR.draw, ['Draw 1', 'Draw 3'], game.draws === 3 ? 1 : 0)
-    ui.btn(BAR.hint, '💡 Hint', { disabled: won || stuck })
-    ui.btn(BAR.undo, '↶ Undo', { disabled: won || !game.history.length })
-    ui.btn(BAR.auto, 'Auto ▶▶', { disabled: won })
-    ui.btn(BAR.neu, '⟳ New')
+    ui.button(BAR.hint, '💡 Hint', { disabled: won || stuck })
+    ui.button(BAR.undo, '↶ Undo', { disabled: won || !game.history.length })
+    ui.button(BAR.auto, 'Auto ▶▶', { disabled: won })
+    ui.button(BAR.neu, '⟳ New')
     text(`⏱ ${time}   Moves ${game.moves}`, 300, 20, 13)
     text(record, 300, 38, 11, '#cfe3d4')
   }
@@ -119,9 +119,9 @@ export function makePainter(env: Env, ui: Ui) {
     ui.panel(W / 2 - 170, H / 2 - 70, 340, 140, 0.9)
     text('No moves left', W / 2, H / 2 - 38, 26, GOLD)
     text('Undo to try another line, or deal again.', W / 2, H / 2 - 8, 13, SOFT)
-    ui.btn(STUCK.undo, '↶ Undo', { disabled: !canUndo })
-    ui.btn(STUCK.neu, 'New deal', { on: true })
-    ui.btn(STUCK.quit, 'Give up', { base: '#6b2626' })
+    ui.button(STUCK.undo, '↶ Undo', { disabled: !canUndo })
+    ui.button(STUCK.neu, 'New deal', { on: true })
+    ui.button(STUCK.quit, 'Give up', { base: '#6b2626' })
   }
 
   return (game: Table, scene: Scene) => {

@@ -22,7 +22,7 @@ function create(env: Env): GameInstance {
     hot: '#3d2a35',
     edge: 'rgba(255,71,87,0.5)',
   })
-  const { btn, screens } = levels
+  const { button, screens } = levels
   let game = rules.newGame(rules.makeBoard(LEVELS[0]))
   let view = makeView(game.board)
   /** The crystals that have chimed. */
@@ -130,10 +130,10 @@ function create(env: Env): GameInstance {
       drawBoard(ctx, game, view, screens.now === 'play')
       drawSide(env, game, levels.level)
       if (screens.now === 'result') return levels.panel('Beam complete!', GREEN, rules.starsFor(game), 340)
-      btn(660, 320, 120, 40, '↶ Undo', undo)
-      btn(660, 368, 120, 40, '💡 Hint', hint)
-      btn(660, 416, 120, 40, '↺ Reset', clear)
-      btn(660, 464, 120, 40, '☰ Levels', levels.menu)
+      button(660, 320, 120, 40, '↶ Undo', undo)
+      button(660, 368, 120, 40, '💡 Hint', hint)
+      button(660, 416, 120, 40, '↺ Reset', clear)
+      button(660, 464, 120, 40, '☰ Levels', levels.menu)
     },
 
     key(code, down, e) {

@@ -126,7 +126,7 @@ export function drawSide({ ctx, text }: Env, ui: Ui, view: View, diff: number) {
   drawTray(ctx, TRAY, die, SEAT_COL[turn][1], step === 'rolling' ? t : 0, clock)
   drawRoll(ui, ROLL, waitingFor(view), 18, clock)
   if (note) text(note.text, 690, 484, 12, `rgba(255,220,140,${Math.min(1, 2 * note.t)})`)
-  ui.btn(NEW, '⟳ New game', { size: 14 })
+  ui.button(NEW, '⟳ New game', { size: 14 })
 }
 
 /** Why the player can't roll now. */

@@ -5,7 +5,7 @@ import { TRACK } from './places'
 import { absOf, type Game, HOME, HUMAN, land, legal, newGame, passDie, rolled, victimsAt, YARD } from './rules'
 
 /** A game in which only the given seats have left their yards. */
-function game(places: Record<number, number[]>, die = 1, limited = true): Game {
+function setUp(places: Record<number, number[]>, die = 1, limited = true): Game {
   const start = newGame(limited)
   return { ...start, die, tokens: start.tokens.map((yard, seat) => places[seat] ?? yard) }
 }
@@ -26,45 +26,45 @@ describe('ludo', () => {
     [[50, 52, 55, HOME], 6, [56]],
     [[52, 52, 51, HOME], 6, []],
   ])('%j with a %i leads to %j', (places, roll, targets) => {
-    expect(legal(game({ 1: places }).tokens, 1, roll).map(({ to }) => to)).toEqual(targets)
+    expect(legal(setUp({ 1: places }).tokens, 1, roll).map(({ to }) => to)).toEqual(targets)
   })
 
   it('captures all rivals on an open square and none on a safe one', () => {
     // Red's 15 is Green's 2; Red's 13 is Green's start.
-    const { tokens } = game({ 0: [2, 2, 0, 51], 3: [10, YARD, YARD, YARD] })
+    const { tokens } = setUp({ 0: [2, 2, 0, 51], 3: [10, YARD, YARD, YARD] })
     expect(absOf(HUMAN, 15)).toBe(absOf(0, 2))
     expect(victimsAt(tokens, HUMAN, 15).map(({ i }) => i)).toEqual([0, 1])
     expect(victimsAt(tokens, HUMAN, 13)).toEqual([])
-    const g = game({ 0: [2, 2, 0, 51], 3: [10, YARD, YARD, YARD] }, 5)
-    expect(land(g, { i: 0, from: 10, to: 15 })).toMatchObject({ again: true, won: false })
-    expect(g.tokens[0]).toEqual([YARD, YARD, 0, 51])
+    const game = setUp({ 0: [2, 2, 0, 51], 3: [10, YARD, YARD, YARD] }, 5)
+    expect(land(game, { i: 0, from: 10, to: 15 })).toMatchObject({ again: true, won: false })
+    expect(game.tokens[0]).toEqual([YARD, YARD, 0, 51])
   })
 
   it('plays two sixes in a row and forfeits the third, unless there is no limit', () => {
     for (const limited of [true, false]) {
-      const g = game({}, 1, limited)
+      const game = setUp({}, 1, limited)
       for (let six = 0; six < 2; six++) {
-        const [move] = rolled(g, 6)!
-        passDie(g, land(g, move).again)
-        expect(g.turn).toBe(HUMAN)
+        const [move] = rolled(game, 6)!
+        passDie(game, land(game, move).again)
+        expect(game.turn).toBe(HUMAN)
       }
-      expect(rolled(g, 6)).toEqual(limited ? undefined : expect.any(Array))
+      expect(rolled(game, 6)).toEqual(limited ? undefined : expect.any(Array))
     }
   })
 
   it('starts the count of sixes anew when a token that comes home earns the roll', () => {
-    const g = game({ 3: [50, 53, 0, 0] })
-    rolled(g, 6)
-    passDie(g, land(g, { i: 0, from: 50, to: HOME }).again)
-    expect(g.sixes).toBe(1)
-    rolled(g, 3)
-    passDie(g, land(g, { i: 1, from: 53, to: HOME }).again)
-    expect(g).toMatchObject({ turn: HUMAN, sixes: 0 })
+    const game = setUp({ 3: [50, 53, 0, 0] })
+    rolled(game, 6)
+    passDie(game, land(game, { i: 0, from: 50, to: HOME }).again)
+    expect(game.sixes).toBe(1)
+    rolled(game, 3)
+    passDie(game, land(game, { i: 1, from: 53, to: HOME }).again)
+    expect(game).toMatchObject({ turn: HUMAN, sixes: 0 })
   })
 
   it('counts a threat only from a rival that can still reach the square', () => {
     // Green turns into its home column after square 50.
-    const { tokens } = game({ 0: [48, 49, 51, HOME] })
+    const { tokens } = setUp({ 0: [48, 49, 51, HOME] })
     expect(threats(tokens, HUMAN, 50)).toBe(2)
     expect(threats(tokens, HUMAN, 51)).toBe(0)
     expect(threats(tokens, HUMAN, 0)).toBe(0)
@@ -75,25 +75,25 @@ describe('ludo', () => {
     const chance = dice(3)
     const wins = [0, 0]
     for (let round = 0; round < 300; round++) {
-      const g = newGame(round % 2 === 0)
-      g.turn = round % 4
+      const game = newGame(round % 2 === 0)
+      game.turn = round % 4
       /** Opposite seats play alike; who sits where changes every other game. */
       const levelOf = (seat: number) => ((seat + (round >> 2)) % 2 ? 2 : 0)
       let rolls = 0
       for (; rolls < 5000; rolls++) {
-        const moves = rolled(g, chance.randInt(1, 6))
+        const moves = rolled(game, chance.randInt(1, 6))
         if (!moves?.length) {
-          passDie(g, !!moves && g.die === 6)
+          passDie(game, !!moves && game.die === 6)
           continue
         }
-        const move = aiChoose(g.tokens, g.turn, moves, levelOf(g.turn), chance)
+        const move = aiChoose(game.tokens, game.turn, moves, levelOf(game.turn), chance)
         if (!moves.includes(move)) expect.fail('an illegal move')
-        const { won, again } = land(g, move)
+        const { won, again } = land(game, move)
         if (won) break
-        passDie(g, again)
+        passDie(game, again)
       }
       expect(rolls).toBeLessThan(5000)
-      wins[levelOf(g.turn) / 2]++
+      wins[levelOf(game.turn) / 2]++
     }
     expect(wins[1]).toBeGreaterThan(1.3 * wins[0])
   })

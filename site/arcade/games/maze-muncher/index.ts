@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { dirOf, mainAxis } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { drawGame } from './draw/frame'
@@ -18,7 +18,8 @@ const TAP = 14
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const game = newGame()
-  const view = makeView(env, whole(env.load('bestLevel'), 1, 1))
+  const best = makeBest(env, 'bestLevel')
+  const view = makeView(env, Math.max(1, best.value))
   /** Where each finger steers from; `moved` once it has steered. */
   const swipes = makeTouches<Cell & { moved: boolean }>()
 
@@ -73,9 +74,8 @@ function create(env: Env): GameInstance {
         sfx('win')
         fx.text(W / 2, 372, `${event.flawless ? 'FLAWLESS!' : 'CLEAR!'} +${event.points}`, MINT, 26)
         fx.burst(px(muncher.fx), py(muncher.fy), [MINT, GOLD, '#ff7bd5'], 40, 300, { gravity: 120 })
-        if (game.level < view.bestLevel) return
-        view.bestLevel = game.level + 1
-        return env.save('bestLevel', view.bestLevel)
+        if (best.beat(game.level + 1)) view.bestLevel = best.value
+        return
       case 'over':
         return env.gameOver(`Caught on level ${game.level}!`)
     }

@@ -24,10 +24,10 @@ const OWN_LINE = [0, 0, 22, 18]
 const ENEMY_LINE = [0, 0, 26, 18]
 
 /** What the position is worth to the player. */
-function evaluate(s: Position, p: Player): number {
-  const { b } = s
+function evaluate(position: Position, p: Player): number {
+  const { b } = position
   const o = other(p)
-  let value = MAN * (total(s, p) - total(s, o))
+  let value = MAN * (total(position, p) - total(position, o))
   let freedom = 0
   for (let i = 0; i < b.length; i++) {
     if (!b[i]) continue
@@ -37,7 +37,7 @@ function evaluate(s: Position, p: Player): number {
     freedom += side * free
     if (!free) value -= side * BLOCKED
   }
-  if (phase(s, p) === 'move') value += FREEDOM * freedom
+  if (phase(position, p) === 'move') value += FREEDOM * freedom
   for (const [x, y, z] of MILLS) {
     const own = +(b[x] === p) + +(b[y] === p) + +(b[z] === p)
     const enemy = +(b[x] === o) + +(b[y] === o) + +(b[z] === o)
@@ -50,16 +50,16 @@ function evaluate(s: Position, p: Player): number {
 const clock = makeSearch(255)
 
 /** What the position is worth to the player to move; outside the window, a bound. */
-function negamax(s: Position, depth: number, alpha: number, beta: number): number {
+function negamax(position: Position, depth: number, alpha: number, beta: number): number {
   clock.enter()
-  if (lost(s, s.turn)) return LOST - depth
-  if (depth === 0) return evaluate(s, s.turn)
-  const moves = genMoves(s, s.turn)
+  if (lost(position, position.turn)) return LOST - depth
+  if (depth === 0) return evaluate(position, position.turn)
+  const moves = genMoves(position, position.turn)
   let best = -Infinity
   for (const removing of [true, false]) {
     for (const move of moves) {
       if (move.r >= 0 !== removing) continue
-      best = Math.max(best, -negamax(apply(s, move), depth - 1, -beta, -alpha))
+      best = Math.max(best, -negamax(apply(position, move), depth - 1, -beta, -alpha))
       alpha = Math.max(alpha, best)
       if (alpha >= beta) return best
     }
@@ -67,8 +67,8 @@ function negamax(s: Position, depth: number, alpha: number, beta: number): numbe
   return best
 }
 
-function search(s: Position, maxDepth: number, ms: number, noise: number, { rand, randInt }: Chance): Move {
-  const moves = genMoves(s, s.turn)
+function search(position: Position, maxDepth: number, ms: number, noise: number, { rand, randInt }: Chance): Move {
+  const moves = genMoves(position, position.turn)
   if (moves.length === 1) return moves[0]
   return clock.pick(moves, {
     depth: maxDepth,
@@ -76,20 +76,20 @@ function search(s: Position, maxDepth: number, ms: number, noise: number, { rand
     preset: moves[randInt(0, moves.length - 1)],
     sortAll: true,
     settled: best => Math.abs(best) > 50000,
-    value: (move, depth, alpha) => -negamax(apply(s, move), depth - 1, -Infinity, -alpha) + rand(0, noise),
+    value: (move, depth, alpha) => -negamax(apply(position, move), depth - 1, -Infinity, -alpha) + rand(0, noise),
   }).move
 }
 
 /** The move of the player to move, who has one. */
-export function aiMove(s: Position, diff: number, chance: Chance): Move {
+export function aiMove(position: Position, diff: number, chance: Chance): Move {
   const { rand, randInt } = chance
   if (diff === 0) {
-    const moves = genMoves(s, s.turn)
+    const moves = genMoves(position, position.turn)
     const removing = moves.filter(({ r }) => r >= 0)
     const anyOf = (list: Move[]) => list[randInt(0, list.length - 1)]
     if (removing.length && rand(0, 1) < GRAB) return anyOf(removing)
     if (rand(0, 1) < STRAY) return anyOf(moves)
   }
   const { depth, ms, noise } = LEVELS[diff]
-  return search(s, depth, ms, noise, chance)
+  return search(position, depth, ms, noise, chance)
 }

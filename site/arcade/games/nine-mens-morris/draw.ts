@@ -50,7 +50,7 @@ export type Flight = { p: Player; move: Move; from: Point; t: number; time: numb
 
 export type View = {
   /** As it is to be shown: with a man who has closed a mill already on the board. */
-  s: Position
+  position: Position
   last: Move | undefined
   anim: Flight | undefined
   millFx: { m: readonly number[]; t: number } | undefined
@@ -172,10 +172,10 @@ function paintMan(c: Ctx, p: Player) {
 
 export function drawPosition(env: Env, ui: Ui, view: View) {
   const { ctx } = env
-  const { s, last, anim, millFx, ghosts, sel, goals, movable, prey, dragged, clock } = view
+  const { position, last, anim, millFx, ghosts, sel, goals, movable, prey, dragged, clock } = view
   const beat = 0.5 + 0.5 * Math.sin(5 * clock)
   const green = (a: number) => `rgba(60,230,120,${a})`
-  drawTrays(env, s, anim)
+  drawTrays(env, position, anim)
 
   if (last) {
     ring(ctx, place(last.t), RADIUS + 4, 'rgba(255,213,79,0.75)', 3)
@@ -184,14 +184,14 @@ export function drawPosition(env: Env, ui: Ui, view: View) {
   }
   if (millFx) drawMill(ctx, millFx.m, 1 - millFx.t / FLASH_TIME)
 
-  for (const [i, man] of s.b.entries()) {
+  for (const [i, man] of position.b.entries()) {
     if (man && i !== anim?.move.f && !(dragged && i === sel)) drawMan(ctx, man as Player, place(i))
   }
   for (const i of prey) ring(ctx, place(i), RADIUS + 3 + 2 * beat, `rgba(255,70,60,${0.55 + 0.45 * beat})`, 4)
   for (const i of movable) ring(ctx, place(i), RADIUS + 3, green(0.3 + 0.4 * beat), 3)
   if (sel >= 0) ring(ctx, place(sel), RADIUS + 3, CYAN, 3.5)
 
-  const placing = phase(s, 1) === 'place'
+  const placing = phase(position, 1) === 'place'
   for (const i of goals) {
     const { x, y } = place(i)
     disc(ctx, x, y, placing ? 5 + beat : 8 + 2 * beat, green(placing ? 0.55 + 0.35 * beat : 0.65 + 0.3 * beat))
@@ -240,29 +240,29 @@ function drawMill(ctx: Ctx, mill: readonly number[], light: number) {
   ctx.restore()
 }
 
-function drawTrays({ ctx, text }: Env, s: Position, anim: Flight | undefined) {
+function drawTrays({ ctx, text }: Env, position: Position, anim: Flight | undefined) {
   for (const p of [1, 2] as const) {
     const leaving = anim?.p === p && anim.move.f < 0 ? 1 : 0
-    for (let k = 0; k < s.hand[p] - leaving; k++) drawMan(ctx, p, trayPlace(p, k), TRAY_RADIUS)
+    for (let k = 0; k < position.hand[p] - leaving; k++) drawMan(ctx, p, trayPlace(p, k), TRAY_RADIUS)
     text(p === 1 ? 'YOU' : 'CPU', TRAYS[p], 84, 15, SOFT)
-    text(`captured ${MEN - total(s, p === 1 ? 2 : 1)}`, TRAYS[p], 566, 14, SOFT)
+    text(`captured ${MEN - total(position, p === 1 ? 2 : 1)}`, TRAYS[p], 566, 14, SOFT)
   }
 }
 
-export function drawBar({ text }: Env, ui: Ui, s: Position, diff: number, canUndo: boolean) {
+export function drawBar({ text }: Env, ui: Ui, position: Position, diff: number, canUndo: boolean) {
   ui.panel(8, 8, 214, 44)
-  text(`⚪ ${total(s, 1)}   vs   ⚫ ${total(s, 2)}`, 115, 31, 18)
+  text(`⚪ ${total(position, 1)}   vs   ⚫ ${total(position, 2)}`, 115, 31, 18)
   ui.seg(DIFF, NORMAL_NAMES, diff)
-  ui.btn(UNDO, '↶ Undo', { disabled: !canUndo })
-  ui.btn(NEW, '⟳ New')
+  ui.button(UNDO, '↶ Undo', { disabled: !canUndo })
+  ui.button(NEW, '⟳ New')
 }
 
 const DOING = { place: 'placing', fly: 'flying', move: 'moving' }
 
 /** `rated`: the strength that the game counts under, where it isn't the one picked. */
-export function drawTurn({ text }: Env, s: Position, mill: boolean, rated: number | undefined) {
+export function drawTurn({ text }: Env, position: Position, mill: boolean, rated: number | undefined) {
   const counts = rated === undefined ? '' : ` · counts as ${NORMAL_NAMES[rated]}`
-  const turn = `${s.turn === 1 ? 'Your move' : 'CPU'} · ${DOING[phase(s, s.turn)]}${counts}`
+  const turn = `${position.turn === 1 ? 'Your move' : 'CPU'} · ${DOING[phase(position, position.turn)]}${counts}`
   text(mill ? 'MILL! remove a black man' : turn, 400, 588, 15, mill ? '#ff8a80' : SOFT)
 }
 

@@ -108,22 +108,22 @@ function create(env: Env): GameInstance {
   let aiT = 0
   let clock = 0
 
-  const myTurn = () => mode === 'play' && !anim && game.s.turn === 1
+  const myTurn = () => mode === 'play' && !anim && game.position.turn === 1
   const canUndo = () => myTurn() && history.length > 0
   /** What is to be seen: a pending move has been made, but nothing removed yet. */
-  const shown = (): Position => (pending ? apply(game.s, pending) : game.s)
-  const goalsOf = (from: number) => steps(game.s, 1).flatMap(([f, t]) => (f === from ? [t] : []))
+  const shown = (): Position => (pending ? apply(game.position, pending) : game.position)
+  const goalsOf = (from: number) => steps(game.position, 1).flatMap(([f, t]) => (f === from ? [t] : []))
 
   function status() {
     if (mode !== 'play') return
-    const { s } = game
+    const { position } = game
     const doing = {
-      place: `place a man (${s.hand[1]} left)`,
+      place: `place a man (${position.hand[1]} left)`,
       fly: 'you may fly anywhere',
       move: 'move a man',
-    }[phase(s, 1)]
+    }[phase(position, 1)]
     if (pending) env.setStatus('Mill! Remove one of the black men')
-    else env.setStatus(s.turn === 2 ? 'Thinking…' : `Your turn — ${doing}`)
+    else env.setStatus(position.turn === 2 ? 'Thinking…' : `Your turn — ${doing}`)
   }
 
   /** Back to the setup screen. A man still in the air is dropped, so that the game left behind can't go on. */
@@ -143,19 +143,19 @@ function create(env: Env): GameInstance {
   // A move
 
   function launch(move: Move, from?: Point) {
-    const { s } = game
-    const p = s.turn
+    const { position } = game
+    const p = position.turn
     if (p === 1) history.push({ game, score: env.getScore() })
     sel = -1
-    const slides = move.f >= 0 && phase(s, p) === 'move'
-    const origin = move.f < 0 ? trayPlace(p, s.hand[p] - 1) : place(move.f)
+    const slides = move.f >= 0 && phase(position, p) === 'move'
+    const origin = move.f < 0 ? trayPlace(p, position.hand[p] - 1) : place(move.f)
     anim = { p, move, from: from ?? origin, t: 0, time: slides ? 0.28 : 0.38 }
   }
 
   function land({ p, move }: Flight) {
     sfx('hit')
-    if (formsMill(game.s, p, move.f, move.t)) {
-      millFx = { m: millAt(apply(game.s, move).b, move.t)!, t: 0 }
+    if (formsMill(game.position, p, move.f, move.t)) {
+      millFx = { m: millAt(apply(game.position, move).b, move.t)!, t: 0 }
       sfx('score')
       if (p === 1) {
         pending = move
@@ -177,7 +177,7 @@ function create(env: Env): GameInstance {
 
   function remove(at: number) {
     const { x, y } = place(at)
-    const p = game.s.b[at] as Player
+    const p = game.position.b[at] as Player
     ghosts = [...ghosts, { x, y, p, t: 0 }]
     fx.burst(x, y, DUST[p], 22, 230)
     fx.shake(5, 0.2)
@@ -189,10 +189,10 @@ function create(env: Env): GameInstance {
   }
 
   function finish({ winner, reason }: Verdict) {
-    const { s } = game
+    const { position } = game
     const outcome = (['draw', 'win', 'loss'] as const)[winner ?? 0]
     const text = { draw: 'Draw', win: `You win! ${reason}`, loss: `CPU wins — ${reason}` }[outcome]
-    const points = { draw: 40, win: 150 + 25 * total(s, 1), loss: 0 }[outcome] * (table.match.diff + 1)
+    const points = { draw: 40, win: 150 + 25 * total(position, 1), loss: 0 }[outcome] * (table.match.diff + 1)
     mode = 'end'
     table.finish(outcome, { sub: reason, text, points }, END)
     env.setStatus(`${VERDICTS[outcome].title} — ${reason}`)
@@ -201,7 +201,7 @@ function create(env: Env): GameInstance {
 
     if (outcome === 'loss') fx.shake(7, 0.35)
     if (outcome !== 'win') return
-    for (const [i, man] of s.b.entries()) {
+    for (const [i, man] of position.b.entries()) {
       if (man === 1) fx.burst(place(i).x, place(i).y, ['#fff', GOLD, GREEN], 12)
     }
   }
@@ -228,9 +228,9 @@ function create(env: Env): GameInstance {
       const landed = anim
       anim = undefined
       land(landed)
-    } else if (!ending.step(dt) && mode === 'play' && game.s.turn === 2) {
+    } else if (!ending.step(dt) && mode === 'play' && game.position.turn === 2) {
       aiT -= dt
-      if (aiT <= 0) launch(aiMove(game.s, cfg.diff, env))
+      if (aiT <= 0) launch(aiMove(game.position, cfg.diff, env))
     }
   }
 
@@ -240,9 +240,9 @@ function create(env: Env): GameInstance {
     if (pending) {
       if (removable(shown().b, 2).includes(at)) settle({ ...pending, r: at })
       else sfx('hit')
-    } else if (phase(game.s, 1) === 'place') {
+    } else if (phase(game.position, 1) === 'place') {
       if (goalsOf(-1).includes(at)) launch({ f: -1, t: at, r: -1 })
-    } else if (game.s.b[at] === 1) {
+    } else if (game.position.b[at] === 1) {
       const free = goalsOf(at).length > 0
       sel = free ? at : -1
       press = free ? pointer : undefined
@@ -261,19 +261,19 @@ function create(env: Env): GameInstance {
   const dragged = () => !!press && sel >= 0 && Math.hypot(ui.pointerX - press.x, ui.pointerY - press.y) > SLACK
 
   function draw() {
-    const s = shown()
+    const position = shown()
     const free = myTurn() && !pending
     drawTable(env, ui)
     drawPosition(env, ui, {
-      s,
+      position,
       last: game.last,
       anim,
       millFx,
       ghosts,
       sel,
       goals: free ? goalsOf(sel) : [],
-      movable: free && sel < 0 ? s.b.flatMap((man, i) => (man === 1 && goalsOf(i).length ? [i] : [])) : [],
-      prey: pending ? removable(s.b, 2) : [],
+      movable: free && sel < 0 ? position.b.flatMap((man, i) => (man === 1 && goalsOf(i).length ? [i] : [])) : [],
+      prey: pending ? removable(position.b, 2) : [],
       dragged: dragged(),
       clock,
     })
@@ -282,8 +282,9 @@ function create(env: Env): GameInstance {
       table.drawSetup()
       return
     }
-    drawBar(env, ui, s, cfg.diff, canUndo())
-    if (mode === 'play') drawTurn(env, game.s, !!pending, cfg.diff > table.match.diff ? table.match.diff : undefined)
+    drawBar(env, ui, position, cfg.diff, canUndo())
+    if (mode === 'play')
+      drawTurn(env, game.position, !!pending, cfg.diff > table.match.diff ? table.match.diff : undefined)
     ending.draw()
   }
 

@@ -59,12 +59,12 @@ describe("nine men's morris", () => {
     const shut = position([0, 2, 21, 23], [1, 9, 14, 22])
     expect(lost(shut, 1)).toBe(true)
     expect(lost({ ...shut, hand: [0, 1, 0] }, 1)).toBe(false)
-    expect(verdict({ s: shut, seen: [] })).toEqual({ winner: 2, reason: 'No legal moves left' })
+    expect(verdict({ position: shut, seen: [] })).toEqual({ winner: 2, reason: 'No legal moves left' })
   })
 
   it('ends what leads nowhere in a draw', () => {
-    let game: Game = { s: position([0, 4, 16, 23], [6, 10, 18, 20]), seen: [] }
-    game = { ...game, seen: [keyOf(game.s)] }
+    let game: Game = { position: position([0, 4, 16, 23], [6, 10, 18, 20]), seen: [] }
+    game = { ...game, seen: [keyOf(game.position)] }
     const round = [
       [0, 1],
       [6, 7],
@@ -76,7 +76,9 @@ describe("nine men's morris", () => {
       game = play(game, move)
     }
     expect(verdict(game)).toEqual({ reason: 'Threefold repetition' })
-    expect(verdict({ ...game, seen: [], s: { ...game.s, quiet: 60 } })?.reason).toBe('30 moves without a mill')
+    expect(verdict({ ...game, seen: [], position: { ...game.position, quiet: 60 } })?.reason).toBe(
+      '30 moves without a mill',
+    )
   })
 
   it('counts quiet moves only once all men are placed', () => {
@@ -91,7 +93,7 @@ describe("nine men's morris", () => {
     for (let n = 0; n < 8; n++) {
       const strong = (1 + (n % 2)) as Player
       let game = newGame(1)
-      while (!verdict(game)) game = play(game, aiMove(game.s, game.s.turn === strong ? 1 : 0, chance))
+      while (!verdict(game)) game = play(game, aiMove(game.position, game.position.turn === strong ? 1 : 0, chance))
       if (verdict(game)!.winner === strong) wins++
     }
     expect(wins).toBeGreaterThanOrEqual(6)

@@ -17,7 +17,7 @@ export type Position = {
 export type Move = { f: number; t: number; r: number }
 
 /** A position and how it came about. */
-export type Game = { s: Position; seen: readonly string[]; last?: Move }
+export type Game = { position: Position; seen: readonly string[]; last?: Move }
 /** Nobody wins a draw. */
 export type Verdict = { winner?: Player; reason: string }
 
@@ -48,13 +48,19 @@ export const newState = (first: Player): Position => ({
   quiet: 0,
 })
 
-const clone = (s: Position): Position => ({ ...s, b: s.b.slice(), hand: s.hand.slice(), on: s.on.slice() })
+const clone = (position: Position): Position => ({
+  ...position,
+  b: position.b.slice(),
+  hand: position.hand.slice(),
+  on: position.on.slice(),
+})
 
 export const keyOf = ({ b, turn, hand }: Position) => `${b.join('')}${turn}${hand[1]},${hand[2]}`
 
-export const phase = (s: Position, p: Player) => (s.hand[p] > 0 ? 'place' : s.on[p] <= 3 ? 'fly' : 'move')
+export const phase = (position: Position, p: Player) =>
+  position.hand[p] > 0 ? 'place' : position.on[p] <= 3 ? 'fly' : 'move'
 
-export const total = (s: Position, p: Player) => s.on[p] + s.hand[p]
+export const total = (position: Position, p: Player) => position.on[p] + position.hand[p]
 
 /** The mill that the man on this point stands in. */
 export function millAt(b: readonly number[], i: number): number[] | undefined {
@@ -71,8 +77,8 @@ export function formsMill({ b }: Position, p: Player, f: number, t: number): boo
 }
 
 /** Men in a mill are safe while there are others. */
-export function removable(b: readonly number[], opp: Player): number[] {
-  const men = pointsOf(b, opp)
+export function removable(b: readonly number[], enemy: Player): number[] {
+  const men = pointsOf(b, enemy)
   const loose = men.filter(i => !inMill(b, i))
   return loose.length ? loose : men
 }
@@ -84,20 +90,20 @@ function pointsOf(b: readonly number[], held: number): number[] {
 }
 
 /** Every way to set or move a man, as from and to. */
-export function steps(s: Position, p: Player): [from: number, to: number][] {
-  const way = phase(s, p)
-  const free = pointsOf(s.b, 0)
+export function steps(position: Position, p: Player): [from: number, to: number][] {
+  const way = phase(position, p)
+  const free = pointsOf(position.b, 0)
   if (way === 'place') return free.map(t => [-1, t])
-  return pointsOf(s.b, p).flatMap(f =>
-    (way === 'fly' ? free : ADJ[f].filter(t => !s.b[t])).map((t): [number, number] => [f, t]),
+  return pointsOf(position.b, p).flatMap(f =>
+    (way === 'fly' ? free : ADJ[f].filter(t => !position.b[t])).map((t): [number, number] => [f, t]),
   )
 }
 
 /** Every full move: who closes a mill removes a man. */
-export function genMoves(s: Position, p: Player): Move[] {
-  const { b } = s
+export function genMoves(position: Position, p: Player): Move[] {
+  const { b } = position
   const moves: Move[] = []
-  for (const [f, t] of steps(s, p)) {
+  for (const [f, t] of steps(position, p)) {
     if (f >= 0) b[f] = 0
     b[t] = p
     if (inMill(b, t)) for (const r of removable(b, other(p))) moves.push({ f, t, r })
@@ -108,9 +114,9 @@ export function genMoves(s: Position, p: Player): Move[] {
   return moves
 }
 
-export function apply(s: Position, { f, t, r }: Move): Position {
-  const next = clone(s)
-  const p = s.turn
+export function apply(position: Position, { f, t, r }: Move): Position {
+  const next = clone(position)
+  const p = position.turn
   if (f < 0) {
     next.hand[p]--
     next.on[p]++
@@ -122,34 +128,37 @@ export function apply(s: Position, { f, t, r }: Move): Position {
     next.on[next.turn]--
   }
   next.plies++
-  next.quiet = r >= 0 || next.hand[1] || next.hand[2] ? 0 : s.quiet + 1
+  next.quiet = r >= 0 || next.hand[1] || next.hand[2] ? 0 : position.quiet + 1
   return next
 }
 
 /** Too few men, or none that can move. */
-export function lost(s: Position, p: Player): boolean {
-  if (total(s, p) < 3) return true
-  return phase(s, p) === 'move' && s.b.every((man, i) => man !== p || ADJ[i].every(j => s.b[j]))
+export function lost(position: Position, p: Player): boolean {
+  if (total(position, p) < 3) return true
+  return phase(position, p) === 'move' && position.b.every((man, i) => man !== p || ADJ[i].every(j => position.b[j]))
 }
 
 export function newGame(first: Player): Game {
-  const s = newState(first)
-  return { s, seen: [keyOf(s)] }
+  const position = newState(first)
+  return { position, seen: [keyOf(position)] }
 }
 
-export function play({ s, seen }: Game, move: Move): Game {
-  const next = apply(s, move)
-  return { s: next, seen: [...seen, keyOf(next)], last: move }
+export function play({ position, seen }: Game, move: Move): Game {
+  const next = apply(position, move)
+  return { position: next, seen: [...seen, keyOf(next)], last: move }
 }
 
 /** How the game has ended, if it has. */
-export function verdict({ s, seen }: Game): Verdict | undefined {
-  if (lost(s, s.turn)) {
-    return { winner: other(s.turn), reason: total(s, s.turn) < 3 ? 'Down to two men' : 'No legal moves left' }
+export function verdict({ position, seen }: Game): Verdict | undefined {
+  if (lost(position, position.turn)) {
+    return {
+      winner: other(position.turn),
+      reason: total(position, position.turn) < 3 ? 'Down to two men' : 'No legal moves left',
+    }
   }
   const key = seen.at(-1)
   if (seen.filter(earlier => earlier === key).length >= 3) return { reason: 'Threefold repetition' }
-  if (s.quiet >= QUIET_LIMIT) return { reason: '30 moves without a mill' }
-  if (s.plies >= PLY_LIMIT) return { reason: 'Move limit reached' }
+  if (position.quiet >= QUIET_LIMIT) return { reason: '30 moves without a mill' }
+  if (position.plies >= PLY_LIMIT) return { reason: 'Move limit reached' }
   return undefined
 }

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
-import { readList } from '../../kit/levels/records'
+import { makeBestList } from '../../kit/levels/records'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
 import { liftFinger } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
@@ -20,7 +20,8 @@ function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const paint = makePainter(env)
   const screens = makeScreens<'menu' | 'play' | 'result', Hand>(env, 'menu')
-  const stars = readList(env.load('stars'), LEVELS.length)
+  const best = makeBestList(env, 'stars', LEVELS.length, 3)
+  const stars = best.values
 
   let level = 0
   let menuCur = 0
@@ -74,10 +75,7 @@ function create(env: Env): GameInstance {
       sfx('die')
       return fx.text(480, 60, `No moves left — ${rules.count(game.pegs)} pegs`, RED, 22)
     }
-    if (earned > stars[level]) {
-      stars[level] = earned
-      env.save('stars', stars)
-    }
+    best.beat(level, earned)
     env.addScore(150 * earned)
     screens.go('result')
     sfx('win')

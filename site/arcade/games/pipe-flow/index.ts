@@ -19,7 +19,7 @@ function create(env: Env): GameInstance {
     edge: 'rgba(116,199,255,0.5)',
     ink: '#e8f6ff',
   })
-  const { btn, screens } = levels
+  const { button, screens } = levels
   let game = rules.newGame(rules.gen(0))
   let view = makeView(game)
 
@@ -152,10 +152,10 @@ function create(env: Env): GameInstance {
       drawBoard(env, game, view, screens.now === 'play')
       drawBar(env, game, levels.level, view.t)
       if (screens.now === 'result') return drawResult()
-      btn(130, 538, 130, 46, '☰ Levels', levels.menu)
-      btn(275, 538, 130, 46, '↺ Restart', again)
-      btn(420, 538, 130, 46, '💡 Hint', hint)
-      btn(565, 538, 130, 46, '🚿 Open now', openValve)
+      button(130, 538, 130, 46, '☰ Levels', levels.menu)
+      button(275, 538, 130, 46, '↺ Restart', again)
+      button(420, 538, 130, 46, '💡 Hint', hint)
+      button(565, 538, 130, 46, '🚿 Open now', openValve)
     },
 
     key(code, down, e) {

@@ -159,7 +159,7 @@ function create(env: Env): GameInstance {
     if (table.humanTurn() && !turning.length) drawMoves(ctx, ui, b, table.turn, table.cfg.hints, table.clock)
     drawSeats(ctx)
     const { hints } = table.cfg
-    ui.btn(HINTS, `Hints: ${hints ? 'on' : 'off'}`, { on: hints, col: GREEN })
+    ui.button(HINTS, `Hints: ${hints ? 'on' : 'off'}`, { on: hints, col: GREEN })
     drawRecord()
     if (passT > 0) drawNotice(env, passMsg)
     table.drawBanner()

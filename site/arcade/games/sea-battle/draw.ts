@@ -350,7 +350,7 @@ export function drawTable(env: Env, ui: Ui, view: View) {
   drawSea(env, ui)
   text('⚓ Sea Battle', 20, 29, 24, '#e8f4ff', 'left')
   ui.seg(DIFF, MEDIUM_NAMES, diff, { disabled: phase !== 'place' })
-  ui.btn(NEW, phase === 'place' ? '⟳ Reset' : '⟳ New')
+  ui.button(NEW, phase === 'place' ? '⟳ Reset' : '⟳ New')
   text('Your fleet', MINE.x + WIDTH / 2, 92, 17, '#d5ecff')
   text('Enemy waters', THEIRS.x + WIDTH / 2, 92, 17, '#ffd2c8')
 
@@ -427,10 +427,10 @@ function drawOrders({ ctx, text }: Env, ui: Ui, { mine: { side }, horiz }: View)
   }
   text(horiz ? 'Placing horizontally' : 'Placing vertically', x + w / 2, y + 264, 16, SOFT)
   text('Tap a placed ship to pick it up again', x + w / 2, y + 294, 13, DIM)
-  ui.btn(RANDOM, '🎲 Random')
-  ui.btn(ROTATE, '⟲ Rotate')
-  ui.btn(CLEAR, 'Clear')
-  ui.btn(START, 'Start battle ▶', { on: next < 0, disabled: next >= 0, size: 16 })
+  ui.button(RANDOM, '🎲 Random')
+  ui.button(ROTATE, '⟲ Rotate')
+  ui.button(CLEAR, 'Clear')
+  ui.button(START, 'Start battle ▶', { on: next < 0, disabled: next >= 0, size: 16 })
 }
 
 function drawSight(ctx: Ctx, ui: Ui, { shots }: Side) {

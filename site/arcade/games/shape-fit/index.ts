@@ -38,7 +38,7 @@ function create(env: Env): GameInstance {
     edge: 'rgba(214,168,255,0.5)',
     size: 16,
   })
-  const { btn, screens } = levels
+  const { button, screens } = levels
   let game = rules.newGame(LEVELS[0], env)
   let view = makeView(game)
 
@@ -194,11 +194,11 @@ function create(env: Env): GameInstance {
       drawPieces(ctx, game, view, lifted)
       text(`Level ${levels.level + 1} · ${game.level.name}`, 30, 36, 20, VIOLET, 'left')
       if (screens.now === 'result') return drawResult()
-      btn(515, 538, 86, 44, '⟳ Rotate', turn)
-      btn(609, 538, 86, 44, '⇋ Flip', mirror)
-      btn(703, 538, 87, 44, '💡 Hint', hint)
-      btn(330, 538, 86, 44, '☰ Levels', levels.menu)
-      btn(422, 538, 86, 44, '↺ Reset', reset)
+      button(515, 538, 86, 44, '⟳ Rotate', turn)
+      button(609, 538, 86, 44, '⇋ Flip', mirror)
+      button(703, 538, 87, 44, '💡 Hint', hint)
+      button(330, 538, 86, 44, '☰ Levels', levels.menu)
+      button(422, 538, 86, 44, '↺ Reset', reset)
     },
 
     key(code, down, e) {

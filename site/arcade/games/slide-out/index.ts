@@ -25,7 +25,7 @@ function create(env: Env): GameInstance {
     hot: '#4a4f57',
     edge: 'rgba(255,255,255,0.3)',
   })
-  const { btn, screens } = levels
+  const { button, screens } = levels
   let game = rules.newGame(LEVELS[0])
   let view = makeView(game)
   /** The hint that is about to be carried out, and the seconds until then. */
@@ -158,10 +158,10 @@ function create(env: Env): GameInstance {
       drawPark(env, game, view, hinted)
       if (screens.now === 'result') return drawResult()
       if (screens.now === 'exit') return
-      btn(612, 300, 140, 42, '↶ Undo', undo)
-      btn(612, 350, 140, 42, '💡 Hint', hint)
-      btn(612, 400, 140, 42, '↺ Restart', again)
-      btn(612, 450, 140, 42, '☰ Levels', levels.menu)
+      button(612, 300, 140, 42, '↶ Undo', undo)
+      button(612, 350, 140, 42, '💡 Hint', hint)
+      button(612, 400, 140, 42, '↺ Restart', again)
+      button(612, 450, 140, 42, '☰ Levels', levels.menu)
     },
 
     key(code, down, e) {

@@ -98,7 +98,7 @@ export function drawSide({ ctx, text }: Env, ui: Ui, view: View, { board, finish
   drawTray(ctx, TRAY, die, COLORS[turn][1], tumble, clock)
   drawRoll(ui, ROLL, turn && !over ? `${NAMES[turn]}…` : ready ? undefined : 'Roll', 20, clock)
   text(`Turn ${Math.max(1, turns)}`, PANEL_X, 500, 12, DIM)
-  ui.btn(NEW, '⟳ New game', { size: 14 })
+  ui.button(NEW, '⟳ New game', { size: 14 })
 }
 
 /** The setup screen's panel and words; the choices follow from the kit. */

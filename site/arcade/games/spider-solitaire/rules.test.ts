@@ -43,12 +43,12 @@ const best = (g: Game) => {
 
 describe('spider', () => {
   it('moves runs of one suit onto any card one higher', () => {
-    const g = table(['-2♠ 6♠ 5♠', '7♥', '7♠ 6♥ 5♠', '-7♠'])
-    expect(runAt(g, { i: 0, idx: 0 })).toEqual([])
-    expect(runAt(g, { i: 2, idx: 1 })).toEqual([])
-    expect([1, 2, 3, 4].map(to => canMove(g, { i: 0, idx: 1 }, to))).toEqual([true, false, false, true])
-    moveRun(g, { i: 0, idx: 1 }, 1)
-    expect(g.cols[0]).toEqual(cards('2♠'))
+    const game = table(['-2♠ 6♠ 5♠', '7♥', '7♠ 6♥ 5♠', '-7♠'])
+    expect(runAt(game, { i: 0, idx: 0 })).toEqual([])
+    expect(runAt(game, { i: 2, idx: 1 })).toEqual([])
+    expect([1, 2, 3, 4].map(to => canMove(game, { i: 0, idx: 1 }, to))).toEqual([true, false, false, true])
+    moveRun(game, { i: 0, idx: 1 }, 1)
+    expect(game.cols[0]).toEqual(cards('2♠'))
   })
 
   it.each([
@@ -79,19 +79,19 @@ describe('spider', () => {
   it('plays deals of one suit to their end', () => {
     let won = 0
     for (let seed = 1; seed <= 30; seed++) {
-      const g = newGame(dice(seed).shuffle(newDeck(2, [0]).map(card => ({ ...card, up: false }))))
-      expect(g.cols.map(col => col.length)).toEqual([6, 6, 6, 6, 5, 5, 5, 5, 5, 5])
-      while (g.moves < 400) {
-        const move = allOpen(g) ? findJoin(g) : findMoves(g)[0]
-        if (move && (move.value > 0 || !canDeal(g))) moveRun(g, move, move.to)
-        else if (canDeal(g)) dealRow(g)
+      const game = newGame(dice(seed).shuffle(newDeck(2, [0]).map(card => ({ ...card, up: false }))))
+      expect(game.cols.map(col => col.length)).toEqual([6, 6, 6, 6, 5, 5, 5, 5, 5, 5])
+      while (game.moves < 400) {
+        const move = allOpen(game) ? findJoin(game) : findMoves(game)[0]
+        if (move && (move.value > 0 || !canDeal(game))) moveRun(game, move, move.to)
+        else if (canDeal(game)) dealRow(game)
         else break
-        for (const i of g.cols.keys()) if (wholeRun(g, i)) clearRun(g, i)
+        for (const i of game.cols.keys()) if (wholeRun(game, i)) clearRun(game, i)
       }
-      const all = [g.stock, ...g.cols, ...g.found].flat()
+      const all = [game.stock, ...game.cols, ...game.found].flat()
       expect(all.filter(card => card.r === 7)).toHaveLength(8)
-      if (g.found.length < 8) continue
-      expect(points(g)).toBe(1300 - g.moves)
+      if (game.found.length < 8) continue
+      expect(points(game)).toBe(1300 - game.moves)
       won++
     }
     expect(won).toBeGreaterThan(0)

@@ -267,9 +267,9 @@ export function drawSide({ ctx, text }: Env, ui: Ui, { race, turn }: View, { dif
     textIn({ ctx, text }, SIDE.w - 12, note.text, middle, 388, 13, GOLD)
     ctx.globalAlpha = 1
   }
-  ui.btn(DONE, 'End turn', { disabled: !mayEnd, on: mayEnd, col: '#5fd67e', size: 17 })
-  ui.btn(UNDO, '↶ Undo', { disabled: !canUndo, size: 14 })
-  ui.btn(NEW, '⟳ New', { size: 14 })
+  ui.button(DONE, 'End turn', { disabled: !mayEnd, on: mayEnd, col: '#5fd67e', size: 17 })
+  ui.button(UNDO, '↶ Undo', { disabled: !canUndo, size: 14 })
+  ui.button(NEW, '⟳ New', { size: 14 })
   text('Hop over any marble;', middle, 528, 13, DIM)
   textIn({ ctx, text }, SIDE.w - 16, 'chain hops for big jumps.', middle, 547, 13, DIM)
 }

@@ -5,7 +5,7 @@ import { inside, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
 import { textIn } from '../../kit/basics/text'
 import type { makeBestTimes } from '../../kit/levels/times'
-import type { makeBtns } from '../../kit/menu/buttons'
+import type { makeFlatButtons } from '../../kit/menu/buttons'
 import { conflicts, DIFFS, digitDone, type Game, peers } from './rules'
 
 export const BOARD: Grid = { w: 9, h: 9, size: 58, left: 36, top: 39 }
@@ -161,7 +161,7 @@ export type Actions = Record<'notes' | 'erase' | 'undo' | 'hint' | 'fill', () =>
 
 export function drawPanel(
   env: Env,
-  { btn }: Pick<ReturnType<typeof makeBtns>, 'btn'>,
+  { button }: Pick<ReturnType<typeof makeFlatButtons>, 'button'>,
   game: Game,
   times: ReturnType<typeof makeBestTimes>,
   noteMode: boolean,
@@ -172,7 +172,7 @@ export function drawPanel(
   text('SUDOKU', PANEL_X, 26, 28, '#e8edf5')
   DIFFS.forEach(({ name, color }, i) => {
     const x = 592 + 50 * i
-    btn(x, 52, 46, 32, '', () => act.choose(i), i === diff ? color : undefined)
+    button(x, 52, 46, 32, '', () => act.choose(i), i === diff ? color : undefined)
     textIn(env, 43, name, x + 23, 69, 11, i === diff ? '#10151f' : '#cfdaec')
   })
   const best = times.of(diff)
@@ -180,12 +180,12 @@ export function drawPanel(
   text(`⏱ ${Math.floor(time)}s${best ? `   best ${best}s` : ''}`, PANEL_X, 98, 15, late ? ORANGE : '#cfdaec')
   drawProgress(ctx, game)
 
-  for (let v = 1; v <= 9; v++) drawPadKey(env, btn, game, v, noteMode, act)
-  btn(592, 326, 93, 44, `✎ Notes ${noteMode ? 'ON' : 'off'}`, act.notes, noteMode ? '#b8892a' : undefined, 15)
-  btn(691, 326, 93, 44, '⌫ Erase', act.erase, undefined, 15)
-  btn(592, 376, 93, 44, '↶ Undo', act.undo, undefined, 15)
-  btn(691, 376, 93, 44, '💡 Hint', act.hint, undefined, 15)
-  btn(592, 426, 192, 40, '✎ Fill all notes (F)', act.fill, undefined, 15)
+  for (let v = 1; v <= 9; v++) drawPadKey(env, button, game, v, noteMode, act)
+  button(592, 326, 93, 44, `✎ Notes ${noteMode ? 'ON' : 'off'}`, act.notes, noteMode ? '#b8892a' : undefined, 15)
+  button(691, 326, 93, 44, '⌫ Erase', act.erase, undefined, 15)
+  button(592, 376, 93, 44, '↶ Undo', act.undo, undefined, 15)
+  button(691, 376, 93, 44, '💡 Hint', act.hint, undefined, 15)
+  button(592, 426, 192, 40, '✎ Fill all notes (F)', act.fill, undefined, 15)
 
   text(`Mistakes: ${mistakes}   Hints: ${hints}`, PANEL_X, 488, 14, mistakes ? '#ff9aa2' : '#9fb2d0')
   if (streak >= 3) text(`🔥 Streak ${streak}  (best ${bestStreak})`, PANEL_X, 510, 13, ORANGE)
@@ -205,7 +205,7 @@ function drawProgress(ctx: Ctx, { diff, given, grid, sol }: Game) {
 /** A key of the number pad, with how many of its digit are still to place. */
 function drawPadKey(
   { text, pointer }: Env,
-  btn: ReturnType<typeof makeBtns>['btn'],
+  button: ReturnType<typeof makeFlatButtons>['button'],
   { grid }: Game,
   v: number,
   noteMode: boolean,
@@ -215,7 +215,7 @@ function drawPadKey(
   const left = 9 - grid.filter(digit => digit === v).length
   const isHot = inside(at, pointer.x, pointer.y)
   const fill = isHot ? '#3d6fb0' : left <= 0 ? '#1a2130' : noteMode ? '#3a3420' : '#26324a'
-  btn(at.x, at.y, at.w, at.h, '', () => act.enter(v), fill)
+  button(at.x, at.y, at.w, at.h, '', () => act.enter(v), fill)
   const color = left <= 0 ? '#4b5a75' : noteMode ? GOLD : '#e8edf5'
   text(v, at.x + 29, at.y + 31, noteMode ? 20 : 28, color)
   if (left > 0) text(left, at.x + 50, at.y + 10, 10, '#9fb2d0')

@@ -3,7 +3,7 @@ import { cellAt, centre } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { makeBestTimes, tick } from '../../kit/levels/times'
-import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { liftFinger, makeFlatButtons } from '../../kit/menu/buttons'
 import { dirOf } from '../../kit/play/steer'
 import {
   type Actions,
@@ -27,7 +27,12 @@ const PAUSE = 2
 
 function create(env: Env): GameInstance {
   const { fx, sfx, shuffle } = env
-  const btns = makeBtns(env, { plain: '#26324a', hot: '#34507a', edge: 'rgba(141,164,201,0.35)', ink: '#e8edf5' })
+  const buttons = makeFlatButtons(env, {
+    plain: '#26324a',
+    hot: '#34507a',
+    edge: 'rgba(141,164,201,0.35)',
+    ink: '#e8edf5',
+  })
   const times = makeBestTimes(env, DIFFS.length)
   const first = whole(env.load('diff'), 1, 0, DIFFS.length - 1)
 
@@ -183,9 +188,9 @@ function create(env: Env): GameInstance {
     },
 
     draw() {
-      btns.clear()
+      buttons.clear()
       drawBoard(env, game, view, noteMode)
-      drawPanel(env, btns, game, times, noteMode, act)
+      drawPanel(env, buttons, game, times, noteMode, act)
       if (hintT > 0 && game.grid.every((v, i) => !v || game.given[i])) drawHelp(env, hintT)
     },
 
@@ -203,7 +208,7 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      if (type !== 'down' || btns.press(x, y)) return
+      if (type !== 'down' || buttons.press(x, y)) return
       const cell = cellAt(BOARD, x, y)
       if (cell < 0) return
       game.sel = cell

@@ -5,7 +5,7 @@ import { record } from '../../kit/basics/saved'
 import { starText } from '../../kit/levels/pack'
 import { readList } from '../../kit/levels/records'
 import { asTime } from '../../kit/levels/times'
-import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { liftFinger, makeFlatButtons } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
 import { dirOf } from '../../kit/play/steer'
 import { advance, BLUE, drawBoard, drawCombos, GOLD, makeBackground, makeView } from './draw'
@@ -19,7 +19,11 @@ const PAUSE = 1.4
 function create(env: Env): GameInstance {
   const { ctx, fx, sfx, text, W, H } = env
   const screens = makeScreens<'menu' | 'play' | 'done'>(env, 'menu')
-  const { btn, clear, press } = makeBtns(env, { plain: '#163a49', hot: '#1f4f63', edge: 'rgba(72,219,251,0.45)' })
+  const { button, clear, press } = makeFlatButtons(env, {
+    plain: '#163a49',
+    hot: '#1f4f63',
+    edge: 'rgba(72,219,251,0.45)',
+  })
   const background = makeBackground(W, H)
   const stored = record(env.load('prog'), {} as Record<string, unknown>)
   /** The most stars of every puzzle; 0 for one that was never solved. */
@@ -132,7 +136,7 @@ function create(env: Env): GameInstance {
       const open = i % PACK === 0 || !!stars[i - 1] || !!earned || env.perks.unlockAll
       const x = 70 + 85 * (i % PACK)
       const y = 130 + 140 * Math.floor(i / PACK)
-      btn(x, y + 30, 75, 80, '', () => open && start(i), earned ? '#1d5468' : open ? '#173f50' : '#0c1b22')
+      button(x, y + 30, 75, 80, '', () => open && start(i), earned ? '#1d5468' : open ? '#173f50' : '#0c1b22')
       text(open ? (i % PACK) + 1 : '🔒', x + 37, y + 58, 22, open ? '#fff' : '#456')
       if (open) text(starText(earned), x + 37, y + 88, 13, GOLD)
     })
@@ -140,9 +144,9 @@ function create(env: Env): GameInstance {
 
   function drawKeypad() {
     for (let d = 1; d <= 9; d++) {
-      btn(535 + 80 * ((d - 1) % 3), 80 + 62 * Math.floor((d - 1) / 3), 70, 54, `${d}`, () => enter(d), undefined, 24)
+      button(535 + 80 * ((d - 1) % 3), 80 + 62 * Math.floor((d - 1) / 3), 70, 54, `${d}`, () => enter(d), undefined, 24)
     }
-    btn(535, 270, 230, 44, '⌫ Clear', erase)
+    button(535, 270, 230, 44, '⌫ Clear', erase)
   }
 
   function drawDone() {
@@ -150,8 +154,8 @@ function create(env: Env): GameInstance {
     fillBox(ctx, 525, 330, 250, 200, 16, '#06141b')
     text('Solved!', 650, 365, 28, BLUE)
     text(starText(rules.starsOf(game)), 650, 410, 32, GOLD)
-    btn(535, 460, 110, 44, '☰ Puzzles', toMenu)
-    if (puzzle < COUNT - 1) btn(655, 460, 110, 44, 'Next ▶', () => start(puzzle + 1), '#2a7a4a')
+    button(535, 460, 110, 44, '☰ Puzzles', toMenu)
+    if (puzzle < COUNT - 1) button(655, 460, 110, 44, 'Next ▶', () => start(puzzle + 1), '#2a7a4a')
     ctx.globalAlpha = 1
   }
 
@@ -179,9 +183,9 @@ function create(env: Env): GameInstance {
       drawKeypad()
       drawCombos(env, game)
       if (screens.now === 'done') return drawDone()
-      btn(535, 440, 110, 40, '↶ Undo', undo)
-      btn(655, 440, 110, 40, '💡 Hint', hint)
-      btn(535, 488, 230, 40, '☰ Puzzles', toMenu)
+      button(535, 440, 110, 40, '↶ Undo', undo)
+      button(655, 440, 110, 40, '💡 Hint', hint)
+      button(535, 488, 230, 40, '☰ Puzzles', toMenu)
     },
 
     key(code, down, e) {

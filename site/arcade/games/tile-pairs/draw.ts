@@ -3,14 +3,14 @@ import { boxPath, type Ctx, fillBox, painted, paste, stops, stroke } from '../..
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { textIn } from '../../kit/basics/text'
 import { asTime } from '../../kit/levels/times'
-import type { BtnLook } from '../../kit/menu/buttons'
+import type { FlatLook } from '../../kit/menu/buttons'
 import { emoji, stamp } from '../../kit/paint/stamp'
 import { LAYOUTS } from './layouts'
 import { type Game, isStuck, type Place, type Tile } from './rules'
 
 export const SAND = '#ffe9b0'
 export const CORAL = '#e17055'
-export const BUTTONS: BtnLook = { plain: '#4a2419', hot: '#6b3626', edge: 'rgba(255,200,160,0.45)' }
+export const BUTTONS: FlatLook = { plain: '#4a2419', hot: '#6b3626', edge: 'rgba(255,200,160,0.45)' }
 
 /** Seconds in which a taken tile rises and fades. */
 const GONE_TIME = 0.4

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { asTime, makeFinishes, tick } from '../../kit/levels/times'
-import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { liftFinger, makeFlatButtons } from '../../kit/menu/buttons'
 import { choose, drawChoices } from '../../kit/menu/choices'
 import { makeScreens } from '../../kit/menu/screens'
 import { advance, BUTTONS, CORAL, frameOf, makePainter, placeOf, SAND, tileAt, type View } from './draw'
@@ -17,7 +17,7 @@ const COUNTS = LAYOUTS.map((_, i) => rules.build(i).length)
 function create(env: Env): GameInstance {
   const { fx, sfx, W, H } = env
   const paint = makePainter(env)
-  const btns = makeBtns(env, BUTTONS)
+  const buttons = makeFlatButtons(env, BUTTONS)
   const screens = makeScreens<'menu' | 'play' | 'done'>(env, 'menu')
   /** For each layout the fastest clear in seconds, 0 for none, and how often it was cleared. */
   const finishes = makeFinishes(env, LAYOUTS.length, 'wins')
@@ -115,15 +115,15 @@ function create(env: Env): GameInstance {
       name: `${name} · ${COUNTS[i]} tiles`,
       record: `${finishes.best[i] ? `Best ${asTime(finishes.best[i])} · ` : ''}Cleared ${finishes.times[i]}×`,
     }))
-    drawChoices(env, btns, choices, game.layout, start, MENU)
+    drawChoices(env, buttons, choices, game.layout, start, MENU)
   }
 
   function drawButtons() {
     const blink = Math.floor(3 * view.t) % 2 ? '#c0392b' : '#8e2b20'
-    btns.btn(400, 20, 86, 34, '💡 Hint', hint, undefined, 15)
-    btns.btn(492, 20, 96, 34, '🔀 Shuffle', shuffle, rules.isStuck(game) ? blink : undefined, 15)
-    btns.btn(594, 20, 86, 34, '↶ Undo', undo, undefined, 15)
-    btns.btn(686, 20, 86, 34, '☰ Menu', toMenu, undefined, 15)
+    buttons.button(400, 20, 86, 34, '💡 Hint', hint, undefined, 15)
+    buttons.button(492, 20, 96, 34, '🔀 Shuffle', shuffle, rules.isStuck(game) ? blink : undefined, 15)
+    buttons.button(594, 20, 86, 34, '↶ Undo', undo, undefined, 15)
+    buttons.button(686, 20, 86, 34, '☰ Menu', toMenu, undefined, 15)
   }
 
   return {
@@ -137,7 +137,7 @@ function create(env: Env): GameInstance {
     },
 
     draw() {
-      btns.clear()
+      buttons.clear()
       paint.background()
       if (screens.now === 'menu') return drawMenu()
       paint.table(game, view, screens.now === 'play')
@@ -156,7 +156,7 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      if (type !== 'down' || btns.press(x, y) || screens.now !== 'play') return
+      if (type !== 'down' || buttons.press(x, y) || screens.now !== 'play') return
       const tile = tileAt(view.frame, game.tiles, { x, y })
       if (tile) press(tile)
       else game.selected = undefined

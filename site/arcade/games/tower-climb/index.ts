@@ -20,8 +20,8 @@ function create(env: Env): GameInstance {
   /** A press that waits for the next frame. */
   let ptrJump = false
 
-  function direction({ p }: Game): number {
-    const way = pointer.x - p.x
+  function direction({ climber }: Game): number {
+    const way = pointer.x - climber.x
     return arrows(keys).x || (pointer.down && Math.abs(way) > NEAR ? Math.sign(way) : 0)
   }
 
@@ -32,7 +32,7 @@ function create(env: Env): GameInstance {
   }
 
   function tell(event: Event) {
-    const { p, camY } = game
+    const { climber, camY } = game
     if ('points' in event) env.addScore(event.points)
     switch (event.kind) {
       case 'smash':
@@ -57,7 +57,7 @@ function create(env: Env): GameInstance {
       case 'floor': {
         const { floor } = event
         sfx('score')
-        fx.text(p.x, p.y - 50 - camY, `Floor ${floor}`, '#bfe8ff', 20)
+        fx.text(climber.x, climber.y - 50 - camY, `Floor ${floor}`, '#bfe8ff', 20)
         best.beat(floor)
         if (floor % 10) return
         fx.flash('#bfe8ff', 0.2)
@@ -69,7 +69,7 @@ function create(env: Env): GameInstance {
         sfx('die')
         fx.shake(10, 0.35)
         fx.flash('#ff4060', 0.2)
-        return fx.burst(p.x, Math.min(H - 10, p.y - PH / 2 - camY), ['#5ab0ff', '#fff', '#ffd84f'], 26, 240)
+        return fx.burst(climber.x, Math.min(H - 10, climber.y - PH / 2 - camY), ['#5ab0ff', '#fff', '#ffd84f'], 26, 240)
       case 'over':
         return env.gameOver(`${game.dieMsg} You climbed ${plural(game.topFloor, 'floor')}.`)
     }

@@ -18,7 +18,7 @@ function start(seed: number, from: number): Game {
   while (game.floors.length < from + 40) makeFloor(game.floors, game.floors.length, chance)
   Object.assign(game.floors[from], { cells: Array(20).fill(ICE), enemies: [] })
   Object.assign(game, { topFloor: from, camY: fy(from) - 330 })
-  game.p.y = fy(from)
+  game.climber.y = fy(from)
   return game
 }
 
@@ -33,7 +33,7 @@ function climb(seed: number, from: number, seconds: number): number {
       {
         copy: game => ({
           ...game,
-          p: { ...game.p },
+          climber: { ...game.climber },
           floors: game.floors.map((floor, i) =>
             Math.abs(i - goal) > 8
               ? floor
@@ -50,8 +50,13 @@ function climb(seed: number, from: number, seconds: number): number {
           for (let i = 0; i < HOLD; i++) step(game, FRAME, mv, dice(1))
           return !game.dying
         },
-        like: ({ p, floors }) =>
-          [Math.round(p.x / 20), Math.round(p.y / 30), Math.round(p.vy / 400), ...floors[goal].cells].join(),
+        like: ({ climber, floors }) =>
+          [
+            Math.round(climber.x / 20),
+            Math.round(climber.y / 30),
+            Math.round(climber.vy / 400),
+            ...floors[goal].cells,
+          ].join(),
       },
       MOVES,
     )
@@ -82,7 +87,7 @@ function under(...above: Cell[]): Game {
   game.floors[2].cells = Array(20).fill(STEEL)
   game.floors[2].cells.splice(10, above.length, ...above)
   game.floors[2].enemies = []
-  game.p.x = 420
+  game.climber.x = 420
   return game
 }
 
@@ -101,7 +106,7 @@ it('breaks ice but not steel, and knocks out the critter on the block', () => {
     jump(game)
     expect(run(game, 30)).toEqual(told)
     expect(game.floors[2].cells[10]).toBe(cell === ICE ? GAP : STEEL)
-    expect(game.p).toMatchObject({ y: -120, ground: true })
+    expect(game.climber).toMatchObject({ y: -120, ground: true })
   }
 })
 
@@ -111,20 +116,20 @@ it('slips past the corner of a hole in steel, which a head farther off misses', 
     [440, false],
   ] as const) {
     const game = under(GAP)
-    game.p.x = x
+    game.climber.x = x
     jump(game)
     run(game, 20)
-    expect(game.p.y < fy(2)).toBe(through)
+    expect(game.climber.y < fy(2)).toBe(through)
   }
 })
 
 it('loses one life at a time and comes back to a floor without a hole', () => {
   const game = start(1, 20)
-  game.camY = game.p.y - 700
+  game.camY = game.climber.y - 700
   expect(run(game, 1)).toEqual(['lost'])
   expect(jump(game)).toBe(false)
   expect(run(game, 100).filter(kind => kind !== 'floor')).toEqual([])
-  expect(game).toMatchObject({ lives: 2, p: { x: 400, ground: true } })
+  expect(game).toMatchObject({ lives: 2, climber: { x: 400, ground: true } })
 })
 
 it('comes for a climber who has smashed every way up', () => {

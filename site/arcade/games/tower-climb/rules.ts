@@ -50,7 +50,7 @@ export type Climber = {
 
 export type Game = {
   floors: Floor[]
-  p: Climber
+  climber: Climber
   /** The world's y at the top of the view. */
   camY: number
   topFloor: number
@@ -74,7 +74,7 @@ const standing = (y: number): Climber => ({ x: W / 2, y, vx: 0, vy: 0, ground: t
 export function newGame(chance: Chance): Game {
   const game: Game = {
     floors: [],
-    p: standing(0),
+    climber: standing(0),
     camY: -520,
     topFloor: 0,
     lives: 3,
@@ -101,10 +101,10 @@ function boxHit({ floors }: Game, x: number, y: number, feet: boolean): Block | 
 }
 
 /** false in the air: nothing to jump from. */
-export function jump({ p, dying }: Game): boolean {
-  if (!p.ground || dying > 0) return false
-  p.vy = -JUMP
-  p.ground = false
+export function jump({ climber, dying }: Game): boolean {
+  if (!climber.ground || dying > 0) return false
+  climber.vy = -JUMP
+  climber.ground = false
   return true
 }
 
@@ -119,7 +119,7 @@ export function step(game: Game, dt: number, mv: number, chance: Chance): Event[
   reach(game, events)
   build(game, chance)
   raise(game, dt)
-  if (game.p.y - PH > game.camY + H) {
+  if (game.climber.y - PH > game.camY + H) {
     lose(game, 'Left behind by the rising tower!', events)
     return events
   }
@@ -141,43 +141,43 @@ function respawn(game: Game, chance: Chance) {
   const i = Math.max(0, Math.floor(-(game.camY + 0.45 * H) / FH))
   while (game.floors.length <= i) makeFloor(game.floors, game.floors.length, chance)
   clearPad(game.floors[i])
-  game.p = standing(fy(i))
+  game.climber = standing(fy(i))
   game.respawnInv = SAFE
 }
 
 function run(game: Game, dt: number, mv: number) {
-  const { p } = game
-  if (mv) p.face = mv > 0 ? 1 : -1
-  p.vx += (RUN * mv - p.vx) * closing(p.ground ? 14 : 5, dt)
-  const x = p.x + p.vx * dt
-  if (boxHit(game, x, p.y, false)) p.vx = 0
-  else p.x = wrap(x, W)
+  const { climber } = game
+  if (mv) climber.face = mv > 0 ? 1 : -1
+  climber.vx += (RUN * mv - climber.vx) * closing(climber.ground ? 14 : 5, dt)
+  const x = climber.x + climber.vx * dt
+  if (boxHit(game, x, climber.y, false)) climber.vx = 0
+  else climber.x = wrap(x, W)
 }
 
 function fall(game: Game, dt: number, events: Event[]) {
-  const { p } = game
-  const next = { y: p.y, vy: p.vy }
+  const { climber } = game
+  const next = { y: climber.y, vy: climber.vy }
   drop(next, G, dt)
   const { y } = next
-  p.vy = Math.min(FASTEST, next.vy)
-  const falling = p.vy >= 0
-  const hit = boxHit(game, p.x, y, falling)
-  p.ground = !!hit && falling
-  if (!hit) p.y = y
+  climber.vy = Math.min(FASTEST, next.vy)
+  const falling = climber.vy >= 0
+  const hit = boxHit(game, climber.x, y, falling)
+  climber.ground = !!hit && falling
+  if (!hit) climber.y = y
   else if (falling) {
-    p.y = fy(hit.floor)
-    p.vy = 0
+    climber.y = fy(hit.floor)
+    climber.vy = 0
   } else if (!slip(game, y, hit)) bump(game, hit, events)
 }
 
 function slip(game: Game, y: number, { floor, col }: Block): boolean {
-  const { p, floors } = game
+  const { climber, floors } = game
   if (floors[floor].cells[col] === ICE) return false
   for (let d = 1; d <= SLIP; d++) {
-    for (const x of [p.x - d, p.x + d]) {
+    for (const x of [climber.x - d, climber.x + d]) {
       if (boxHit(game, x, y, false)) continue
-      p.x = wrap(x, W)
-      p.y = y
+      climber.x = wrap(x, W)
+      climber.y = y
       return true
     }
   }
@@ -185,11 +185,11 @@ function slip(game: Game, y: number, { floor, col }: Block): boolean {
 }
 
 /** The head meets a block: ice breaks, and takes away the ground from a critter on it. */
-function bump({ p, floors }: Game, { floor: i, col }: Block, events: Event[]) {
+function bump({ climber, floors }: Game, { floor: i, col }: Block, events: Event[]) {
   const floor = floors[i]
   const x = BW * (col + 0.5)
-  p.y = floor.y + BH + PH
-  p.vy = 60
+  climber.y = floor.y + BH + PH
+  climber.vy = 60
   if (floor.cells[col] !== ICE) {
     events.push({ kind: 'clank' })
     return
@@ -208,8 +208,8 @@ function knockOut(critter: Critter, vy: number) {
 }
 
 function reach(game: Game, events: Event[]) {
-  const floor = nearestFloor(game.p.y)
-  if (!game.p.ground || floor <= game.topFloor) return
+  const floor = nearestFloor(game.climber.y)
+  if (!game.climber.ground || floor <= game.topFloor) return
   const points = 50 * (floor - game.topFloor) * (Math.floor(floor / 10) + 1)
   game.topFloor = floor
   events.push({ kind: 'floor', floor, points })
@@ -220,7 +220,7 @@ function reach(game: Game, events: Event[]) {
  * left to climb on: or nothing would ever end the round.
  */
 function raise(game: Game, dt: number) {
-  const want = game.p.y - 0.55 * H
+  const want = game.climber.y - 0.55 * H
   if (want < game.camY) game.camY += (want - game.camY) * closing(4, dt)
   const stuck = !game.floors[game.topFloor + 1].cells.some(Boolean)
   if (game.topFloor >= 2 || stuck) game.scroll = Math.min(70, 12 + 1.6 * game.topFloor)
@@ -236,21 +236,21 @@ function lose(game: Game, cause: Cause, events: Event[]) {
 
 /** What lives and lies on a floor. */
 function meet(game: Game, i: number, dt: number, events: Event[]) {
-  const { p, floors } = game
+  const { climber, floors } = game
   const floor = floors[i]
   for (const critter of floor.enemies) {
     walk(floors, i, critter, dt)
-    const touches = apart(critter.x, p.x) < 24 && p.y > floor.y - 34 && p.y - PH < floor.y
+    const touches = apart(critter.x, climber.x) < 24 && climber.y > floor.y - 34 && climber.y - PH < floor.y
     if (!critter.alive || !touches || game.respawnInv > 0) continue
-    if (p.vy > 100 && p.y < floor.y - 14) {
+    if (climber.vy > 100 && climber.y < floor.y - 14) {
       knockOut(critter, -100)
-      p.vy = -520
+      climber.vy = -520
       events.push({ kind: 'stomp', at: { x: critter.x, y: floor.y - 14 }, points: 100 })
     } else lose(game, 'Bumped by a snow critter!', events)
   }
   for (const gem of floor.gems) {
     const at = gemAt(floor, gem)
-    if (gem.got || apart(gem.x, p.x) >= 22 || Math.abs(p.y - 20 - at.y) >= 30) continue
+    if (gem.got || apart(gem.x, climber.x) >= 22 || Math.abs(climber.y - 20 - at.y) >= 30) continue
     gem.got = true
     events.push({ kind: 'gem', at, points: 50 })
   }

@@ -73,8 +73,8 @@ export function drawGame(env: Env, ui: Ui, run: Run, view: View, { streak, best,
   drawSnowman(ctx, SNOWMAN.x + shaken, SNOWMAN.y, view.melt, run.max)
 
   ui.seg(DIFF_B, MEDIUM_NAMES, run.diff)
-  ui.btn(HINT_B, '? Hint', { disabled: !canHint(run) })
-  ui.btn(NEW_B, 'Skip ⟳', { disabled: run.state === 'lost' })
+  ui.button(HINT_B, '? Hint', { disabled: !canHint(run) })
+  ui.button(NEW_B, 'Skip ⟳', { disabled: run.state === 'lost' })
 
   // The sun grows until it shines behind the words.
   fillBox(ctx, X - 140, 96, 280, 28, 14, 'rgba(6,12,22,0.6)')

@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
-import { readList } from '../../kit/levels/records'
+import { makeBestList } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { letterOf } from '../../kit/play/letters'
 import { dirOf } from '../../kit/play/steer'
@@ -34,7 +34,7 @@ const SPLASH = {
 function create(env: Env): GameInstance {
   const { fx, sfx, W, H } = env
   const view = scene.makeView(env)
-  const bestWpm = readList(env.load('bestWpm'), MODES.length, Number.MAX_SAFE_INTEGER)
+  const bestWpm = makeBestList(env, 'bestWpm', MODES.length)
   let mode = whole(env.load('mode'), 1, 0, MODES.length - 1)
   /** None on the menu. */
   let storm: Storm | undefined
@@ -113,10 +113,7 @@ function create(env: Env): GameInstance {
 
   function finish(storm: Storm) {
     const speed = wpm(storm)
-    if (speed > bestWpm[mode]) {
-      bestWpm[mode] = speed
-      env.save('bestWpm', bestWpm)
-    }
+    bestWpm.beat(mode, speed)
     const perfect = storm.perfects ? ` • ${storm.perfects} perfect` : ''
     env.gameOver(
       `Flooded! ${plural(storm.cleared, 'word')} • ${speed} WPM • ${accuracy(storm)}% accuracy${perfect} • best combo ${storm.bestCombo}`,
@@ -140,7 +137,7 @@ function create(env: Env): GameInstance {
 
     draw() {
       if (storm) scene.drawGame(env, view, storm)
-      else scene.drawMenu(env, view, mode, bestWpm)
+      else scene.drawMenu(env, view, mode, bestWpm.values)
     },
 
     key(code, down, e) {

@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
-import { readList } from '../../kit/levels/records'
-import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { makeBestList } from '../../kit/levels/records'
+import { liftFinger, makeFlatButtons } from '../../kit/menu/buttons'
 import { choose, drawChoices } from '../../kit/menu/choices'
 import { makeScreens } from '../../kit/menu/screens'
 import { letterOf } from '../../kit/play/letters'
@@ -23,8 +23,8 @@ const MENU = { picked: '#7a4a1c', other: '#4a2e12', ink: SAND, size: 23 }
 function create(env: Env): GameInstance {
   const { fx, sfx, text, W, H } = env
   const screens = makeScreens<'menu' | 'play' | 'between' | 'done'>(env, 'menu')
-  const btns = makeBtns(env, { plain: '#4a2e12', hot: '#6b4219', edge: 'rgba(243,156,18,0.5)' })
-  const best = readList(env.load('best'), MODES.length, Number.MAX_SAFE_INTEGER)
+  const buttons = makeFlatButtons(env, { plain: '#4a2e12', hot: '#6b4219', edge: 'rgba(243,156,18,0.5)' })
+  const best = makeBestList(env, 'best', MODES.length)
   let mode = 0
   let run = rules.newRun(mode, env)
   const view: draw.View = { tiles: [], wrongT: 0, okT: 0, t: 0 }
@@ -80,9 +80,7 @@ function create(env: Env): GameInstance {
       fx.text(W / 2, H / 2, `Time bonus +${bonus}`, YELLOW, 32)
     }
     status()
-    if (env.getScore() <= best[mode]) return
-    best[mode] = env.getScore()
-    env.save('best', best)
+    best.beat(mode, env.getScore())
   }
 
   function unplace(slot: number) {
@@ -124,9 +122,9 @@ function create(env: Env): GameInstance {
     text(`Unscramble ${ROUND} words against the clock · ${WORDS.length} words built in`, W / 2, 135, 17)
     const choices = MODES.map(({ name, min, max, time }, i) => ({
       name: `${name} · ${min}–${max} letters`,
-      record: `${time}s clock · Best ${best[i]}`,
+      record: `${time}s clock · Best ${best.values[i]}`,
     }))
-    drawChoices(env, btns, choices, mode, start, MENU)
+    drawChoices(env, buttons, choices, mode, start, MENU)
   }
 
   function countDown(dt: number) {
@@ -152,17 +150,17 @@ function create(env: Env): GameInstance {
     },
 
     draw(ctx) {
-      btns.clear()
+      buttons.clear()
       draw.drawBackground(ctx)
       if (screens.now === 'menu') return drawMenu()
       draw.drawClock(env, run, view.t)
       draw.drawTiles(ctx, run, view)
       text(`Score ${env.getScore()}`, W / 2, 130, 20, SAND)
       if (screens.now === 'done') return
-      btns.btn(150, 500, 120, 48, '🔀 Shuffle', act('shuffle'))
-      btns.btn(285, 500, 120, 48, '💡 Hint', act('hint'))
-      btns.btn(420, 500, 120, 48, '⏭ Skip', act('skip'))
-      btns.btn(555, 500, 100, 48, '⌫', act('back'))
+      buttons.button(150, 500, 120, 48, '🔀 Shuffle', act('shuffle'))
+      buttons.button(285, 500, 120, 48, '💡 Hint', act('hint'))
+      buttons.button(420, 500, 120, 48, '⏭ Skip', act('skip'))
+      buttons.button(555, 500, 100, 48, '⌫', act('back'))
     },
 
     key(code, down, e) {
@@ -184,7 +182,7 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      if (type !== 'down' || btns.press(x, y) || screens.now !== 'play') return
+      if (type !== 'down' || buttons.press(x, y) || screens.now !== 'play') return
       const tile = draw.tileAt(view, x, y)
       const slot = run.answer.indexOf(tile)
       if (slot >= 0) unplace(slot)

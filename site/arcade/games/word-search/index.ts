@@ -3,7 +3,7 @@ import { apart, type Point } from '../../kit/basics/geometry'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { clamp } from '../../kit/basics/number'
 import { asTime, makeFinishes, tick } from '../../kit/levels/times'
-import { liftFinger, makeBtns } from '../../kit/menu/buttons'
+import { liftFinger, makeFlatButtons } from '../../kit/menu/buttons'
 import { choose, drawChoices } from '../../kit/menu/choices'
 import { makeScreens } from '../../kit/menu/screens'
 import { floatNear } from '../../kit/play/hud'
@@ -29,7 +29,7 @@ type Hand = { from: number; to: number; start: Point; end: Point; pointerId: num
 function create(env: Env): GameInstance {
   const { fx, sfx, text, W, H } = env
   const screens = makeScreens<'menu' | 'play' | 'done', Hand>(env, 'menu')
-  const btns = makeBtns(env, { plain: '#4d3f1d', hot: '#6d5a2a', edge: 'rgba(253,203,110,0.5)' })
+  const buttons = makeFlatButtons(env, { plain: '#4d3f1d', hot: '#6d5a2a', edge: 'rgba(253,203,110,0.5)' })
   const finishes = makeFinishes(env, MODES.length, 'solved')
   let mode = 0
   let game: rules.Game
@@ -115,7 +115,7 @@ function create(env: Env): GameInstance {
       name: `${name} · ${n}×${n} · ${words} words`,
       record: WAYS[ways] + (finishes.best[i] ? ` · Best ${asTime(finishes.best[i])}` : ''),
     }))
-    drawChoices(env, btns, choices, mode, start, MENU)
+    drawChoices(env, buttons, choices, mode, start, MENU)
   }
 
   return {
@@ -130,14 +130,14 @@ function create(env: Env): GameInstance {
     },
 
     draw(ctx) {
-      btns.clear()
+      buttons.clear()
       draw.drawBackground(ctx)
       if (screens.now === 'menu') return drawMenu()
       draw.drawGrid(ctx, game, view, dragged())
       draw.drawList(env, game)
       if (screens.now === 'done') return
-      btns.btn(550, 470, 115, 46, '💡 Hint', hint)
-      btns.btn(675, 470, 115, 46, '☰ Menu', toMenu)
+      buttons.button(550, 470, 115, 46, '💡 Hint', hint)
+      buttons.button(675, 470, 115, 46, '☰ Menu', toMenu)
     },
 
     key(code, down, e) {
@@ -154,7 +154,7 @@ function create(env: Env): GameInstance {
       liftFinger(env, type, e)
       const { pointerId, lost } = e
       if (type === 'down') {
-        if (screens.hand || screens.now === 'done' || btns.press(x, y) || screens.now === 'menu') return
+        if (screens.hand || screens.now === 'done' || buttons.press(x, y) || screens.now === 'menu') return
         const cell = cellAt(view.grid, x, y)
         if (cell < 0) return
         screens.hand = { from: cell, to: cell, start: { x, y }, end: { x, y }, pointerId }

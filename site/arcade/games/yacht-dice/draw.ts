@@ -154,7 +154,7 @@ function drawHead({ text }: Env, ui: Ui, { game }: View) {
   const rolls = `Rolls left: ${'●'.repeat(rollsLeft)}${'○'.repeat(ROLLS - rollsLeft)}`
   text(`Round ${roundOf(game)} / ${ROUNDS}`, 520, 36, 22)
   text(isFinished(game) ? 'Game complete!' : rolls, 520, 66, 16, GOLD)
-  ui.btn(UNDO_B, '↶ Undo', { disabled: !before })
+  ui.button(UNDO_B, '↶ Undo', { disabled: !before })
 }
 
 function drawDice({ ctx, text }: Env, ui: Ui, { game, dice, rollT }: View) {
@@ -228,7 +228,7 @@ function drawRoll({ text }: Env, ui: Ui, view: View) {
       : game.rollsLeft
         ? `🎲 Roll again (${game.rollsLeft})`
         : 'Pick a category'
-  ui.btn(ROLL, label, { on: possible, disabled: !possible, col: '#e67e22', size: 20 })
+  ui.button(ROLL, label, { on: possible, disabled: !possible, col: '#e67e22', size: 20 })
   if (isFinished(game)) return
   const tip = !rolled
     ? 'Roll to start your turn'

@@ -2,12 +2,21 @@
 import type { Env } from '../../contract'
 import type { Ctx } from './draw'
 
+/** Measuring costs more than writing; most texts come again in the next frame. */
+const widths = new Map<string, number>()
+const MOST = 500
+
 /** How wide `env.text` would write this. */
 export function textWidth(ctx: Ctx, str: string, size: number): number {
+  const key = `${size} ${str}`
+  const known = widths.get(key)
+  if (known !== undefined) return known
   const { font } = ctx
   ctx.font = `bold ${size}px system-ui, sans-serif`
   const { width } = ctx.measureText(str)
   ctx.font = font
+  if (widths.size >= MOST) widths.clear()
+  widths.set(key, width)
   return width
 }
 

@@ -383,7 +383,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     markCards()
     table.draw(art)
     game.drawOver?.()
-    ui.btn(MENU, '☰ Menu', { size: 13 })
+    ui.button(MENU, '☰ Menu', { size: 13 })
     env.text(game.info(), 118, 38, 13, 'rgba(255,255,255,0.55)', 'left')
     drawMessages()
     game.drawPanels?.()
@@ -453,7 +453,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
       env.text(name, panel.x + 40, y, 15, col, 'left')
       for (const [i, figure] of figures.entries()) env.text(figure.text, columns[i].x, y, 16, figure.col ?? '#fff')
     }
-    ui.btn({ x: 330, y: buttonY, w: 140, h: 42 }, button, { on: true })
+    ui.button({ x: 330, y: buttonY, w: 140, h: 42 }, button, { on: true })
   }
 
   env.setStatus(game.setupText)

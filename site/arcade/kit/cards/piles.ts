@@ -87,17 +87,17 @@ export function modalBtns({ W, H }: Env, list: readonly (readonly [id: string, l
   return list.map(([id, label], i) => ({ id, label, r: { x: left + i * (w + 12), y: H / 2 + 22, w, h: 44 } }))
 }
 
-export function drawModal(env: Env, ui: Ui, title: string, sub: string, btns: readonly DialogButton[], col = GOLD) {
+export function drawModal(env: Env, ui: Ui, title: string, sub: string, buttons: readonly DialogButton[], col = GOLD) {
   const { ctx, W, H } = env
-  const w = Math.max(440, 162 * btns.length + 40)
+  const w = Math.max(440, 162 * buttons.length + 40)
   ctx.fillStyle = 'rgba(0,0,0,0.45)'
   ctx.fillRect(0, 0, W, H)
   ui.panel((W - w) / 2, H / 2 - 92, w, 184, 0.9)
   env.text(title, W / 2, H / 2 - 54, 30, col)
   if (sub) env.text(sub, W / 2, H / 2 - 18, 16, SOFT)
-  for (const [i, { r, label }] of btns.entries()) ui.btn(r, label, { on: i === 0, size: 16 })
+  for (const [i, { r, label }] of buttons.entries()) ui.button(r, label, { on: i === 0, size: 16 })
 }
 
-export function modalHit(btns: readonly DialogButton[], x: number, y: number): string | undefined {
-  return btns.find(({ r }) => inside(r, x, y))?.id
+export function modalHit(buttons: readonly DialogButton[], x: number, y: number): string | undefined {
+  return buttons.find(({ r }) => inside(r, x, y))?.id
 }

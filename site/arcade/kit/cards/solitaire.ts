@@ -329,7 +329,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     game.drawFelt()
     if (phase === 'menu') {
       game.drawMenu()
-      if (inGame) ui.btn(game.resume.at, game.resume.label())
+      if (inGame) ui.button(game.resume.at, game.resume.label())
       return
     }
     game.drawPlaces()
@@ -341,9 +341,9 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
       lit: hint?.cards.includes(card) ? GREEN : targets.includes(card),
     }))
     game.drawInfo()
-    ui.btn(buttons.menu, '☰ Menu', { size: 14 })
-    ui.btn(buttons.undo, '↶ Undo', { size: 14, disabled: phase !== 'play' || !history.length })
-    ui.btn(buttons.hint, '💡 Hint', { size: 14, disabled: phase !== 'play' })
+    ui.button(buttons.menu, '☰ Menu', { size: 14 })
+    ui.button(buttons.undo, '↶ Undo', { size: 14, disabled: phase !== 'play' || !history.length })
+    ui.button(buttons.hint, '💡 Hint', { size: 14, disabled: phase !== 'play' })
     if (modal) drawModal(env, ui, 'No moves left', game.dialog.sub, modal, RED)
     ending.draw()
   }

@@ -1,6 +1,6 @@
 /**
- * Level packs made of `btn`: a menu of tiles with text stars, the progress record, the keys and buttons that lead from
- * level to level, and the end of the round some time after the last level. The game builds its levels and draws them:
+ * Level packs: a menu of tiles with text stars, the progress record, the keys and buttons that lead from level to level,
+ * and the end of the round some time after the last level. The game builds its levels and draws them:
  *
  *   start(i)  builds level i and calls `begin(i)`          draw     `clear()`, then menu, board, buttons or result
  *   key       `if (levels.key(code, down, e)) return`      pointer  on "down" first `levels.press(x, y)`
@@ -9,11 +9,11 @@
 import type { Env, KeyInfo } from '../../contract'
 import { fillBox, stroke } from '../basics/draw'
 import type { Point, Rect } from '../basics/geometry'
-import { type BtnLook, makeBtns } from '../menu/buttons'
+import { type FlatLook, makeFlatButtons } from '../menu/buttons'
 import { makeScreens } from '../menu/screens'
 import { makeProg } from './records'
 
-export type Pack = BtnLook & {
+export type Pack = FlatLook & {
   count: number
   start(i: number): void
   /** The text that the round ends with after the last level, and the seconds until then. */
@@ -40,7 +40,7 @@ export const starText = (stars: number) => '★'.repeat(stars) + '☆'.repeat(3 
 export function makePack<Extra extends string = never, Hand = Point>(env: Env, pack: Pack) {
   const { count, start, closing, pause = 1.4, pick = 'Pick a level' } = pack
   const screens = makeScreens<'menu' | 'play' | 'result' | Extra, Hand>(env, 'menu')
-  const { btn, clear, press } = makeBtns(env, pack)
+  const { button, clear, press } = makeFlatButtons(env, pack)
   const prog = makeProg(env, count, pack.keeps)
   let level = 0
   let won = false
@@ -57,7 +57,7 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
   return {
     screens,
     prog,
-    btn,
+    button,
     clear,
     press,
     menu,
@@ -118,7 +118,7 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
       const { number = [30, 26], stars, gold = '#ffd84f' } = look
       const open = prog.open(i)
       env.ctx.globalAlpha = open ? 1 : 0.55
-      btn(x, y, w, h, '', () => open && start(i), open ? look.open : look.shut)
+      button(x, y, w, h, '', () => open && start(i), open ? look.open : look.shut)
       env.text(open ? i + 1 : '🔒', x + w / 2, y + number[0], number[1])
       env.ctx.globalAlpha = 1
       if (open && stars) env.text(starText(prog.of(i)), x + w / 2, y + stars[0], stars[1], gold)
@@ -127,9 +127,9 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
 
     /** The buttons of a result in one row: the menu, the level again and, after a win, the next one. */
     onward({ x, y, w, h }: Rect, pitch: number, [list, again, next] = ['Levels', 'Retry', 'Next ▶']) {
-      btn(x, y, w, h, list, menu)
-      btn(x + pitch, y, w, h, again, () => start(level))
-      if (hasNext()) btn(x + 2 * pitch, y, w, h, next, () => start(level + 1), '#2a7a4a')
+      button(x, y, w, h, list, menu)
+      button(x + pitch, y, w, h, again, () => start(level))
+      if (hasNext()) button(x + 2 * pitch, y, w, h, next, () => start(level + 1), '#2a7a4a')
     },
 
     /** A sheet that fades in over the board together with its content. */

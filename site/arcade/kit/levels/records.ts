@@ -75,3 +75,17 @@ export function makeBest(env: Env, key: string, better: 'highest' | 'lowest' = '
   }
   return best
 }
+
+/** The highest number for each level or choice, kept as one list under `key`; 0 where there is none. */
+export function makeBestList(env: Env, key: string, count: number, most = Number.MAX_SAFE_INTEGER) {
+  const values = readList(env.load(key), count, most)
+  return {
+    values,
+    /** Keeps the number if it is a new best. */
+    beat(i: number, n: number) {
+      if (n <= values[i]) return
+      values[i] = n
+      env.save(key, values)
+    },
+  }
+}

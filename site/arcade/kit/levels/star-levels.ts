@@ -7,6 +7,7 @@ import { fillBox, star, stroke, upright } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { textIn } from '../basics/text'
 import { type ButtonColors, type ButtonState, makeButton } from '../menu/buttons'
+import { raised } from '../paint/raised'
 
 export type TileLook = { fill: readonly [string, string]; edge: string; wide?: number; r?: number }
 
@@ -35,9 +36,7 @@ export function makeStarLevels(env: Env, colors: ButtonColors, rating = star) {
     open: (i: number, before: unknown) => i === 0 || env.perks.unlockAll || !!before,
 
     tile(b: Rect, { fill, edge, wide = 1.5, r = 14 }: TileLook) {
-      fillBox(ctx, b.x, b.y + 4, b.w, b.h, r, 'rgba(0,0,0,0.4)')
-      fillBox(ctx, b.x, b.y, b.w, b.h, r, upright(ctx, b.y, b.y + b.h, ...fill))
-      stroke(ctx, edge, wide)
+      raised(ctx, b, upright(ctx, b.y, b.y + b.h, ...fill), { r, rim: edge, line: wide })
     },
 
     /** Three stars side by side, centred on the point. */

@@ -1,6 +1,6 @@
 /**
- * Three kinds of buttons. Those of `makeBtns` are flat, and answer by themselves; `makeButton` and `makeSubButton` only
- * paint: the game tests a press against the same rectangle (`inside` or `under`).
+ * Three kinds of buttons. Those of `makeFlatButtons` answer by themselves; `makeButton` and `makeSubButton` only paint:
+ * the game tests a press against the same rectangle (`inside` or `under`).
  */
 import type { Env, PointerInfo, PointerKind } from '../../contract'
 import { fillBox, upright } from '../basics/draw'
@@ -9,13 +9,13 @@ import { textIn } from '../basics/text'
 import { raised } from '../paint/raised'
 
 /** The fill at rest and under the pointer, the outline, the label and its size. */
-export type BtnLook = { plain: string; hot: string; edge: string; ink?: string; size?: number }
+export type FlatLook = { plain: string; hot: string; edge: string; ink?: string; size?: number }
 
 /**
  * `clear` comes first in every `draw`; a press asks `press` before the game's own board. So the buttons that answer are
  * those of the last frame, also while they fade in.
  */
-export function makeBtns({ ctx, pointer, text }: Env, { plain, hot, edge, ink, size: usual = 17 }: BtnLook) {
+export function makeFlatButtons({ ctx, pointer, text }: Env, { plain, hot, edge, ink, size: usual = 17 }: FlatLook) {
   /** The last drawn first. */
   const drawn: (Rect & { fn: () => void })[] = []
   return {
@@ -23,7 +23,7 @@ export function makeBtns({ ctx, pointer, text }: Env, { plain, hot, edge, ink, s
       drawn.length = 0
     },
 
-    btn(x: number, y: number, w: number, h: number, label: string, fn: () => void, col?: string, size = usual) {
+    button(x: number, y: number, w: number, h: number, label: string, fn: () => void, col?: string, size = usual) {
       const b = { x, y, w, h, fn }
       ctx.fillStyle = col ?? (inside(b, pointer.x, pointer.y) ? hot : plain)
       ctx.strokeStyle = edge

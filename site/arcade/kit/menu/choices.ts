@@ -2,7 +2,7 @@
 import type { Env } from '../../contract'
 import type { Rect } from '../basics/geometry'
 import { textIn } from '../basics/text'
-import type { makeBtns } from './buttons'
+import type { makeFlatButtons } from './buttons'
 
 export type Choice = { name: string; record: string }
 export type ChoiceLook = {
@@ -18,7 +18,7 @@ const CARD = (i: number): Rect => ({ x: 230, y: 180 + 115 * i, w: 340, h: 95 })
 
 export function drawChoices(
   env: Env,
-  { btn }: Pick<ReturnType<typeof makeBtns>, 'btn'>,
+  { button }: Pick<ReturnType<typeof makeFlatButtons>, 'button'>,
   choices: readonly Choice[],
   picked: number,
   start: (i: number) => void,
@@ -26,7 +26,7 @@ export function drawChoices(
 ) {
   choices.forEach(({ name, record }, i) => {
     const { x, y, w, h } = at(i)
-    btn(x, y, w, h, '', () => start(i), i === picked ? lit : other)
+    button(x, y, w, h, '', () => start(i), i === picked ? lit : other)
     textIn(env, w - 20, name, x + w / 2, y + 0.35 * h, size)
     textIn(env, w - 20, record, x + w / 2, y + 0.69 * h, 15, ink)
   })

@@ -87,7 +87,7 @@ export function makeUI(env: Env) {
       }
     },
 
-    btn(
+    button(
       box: Rect,
       label: string,
       { disabled, on, col = LIT, base = '#33405c', r = 10, size = 15, ink = '#fff' }: ButtonLook = {},
@@ -159,8 +159,8 @@ export function makeUI(env: Env) {
     toolbar(cfg: Opponent, canUndo: boolean) {
       ui.seg(TOOLBAR.mode, MODES, cfg.mode)
       ui.seg(TOOLBAR.diff, MEDIUM_NAMES, cfg.diff, { disabled: cfg.mode === 1 })
-      ui.btn(TOOLBAR.undo, '↶ Undo', { disabled: !canUndo })
-      ui.btn(TOOLBAR.neu, '⟳ New')
+      ui.button(TOOLBAR.undo, '↶ Undo', { disabled: !canUndo })
+      ui.button(TOOLBAR.neu, '⟳ New')
     },
 
     /** What a press on the toolbar asks for; null beside it. A new choice is already in `cfg`, but not saved. */

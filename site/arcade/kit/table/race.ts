@@ -54,8 +54,8 @@ export function drawTray(ctx: Ctx, { x, y, w, h }: Rect, v: number, col: string,
 
 /** Blinks while the player may roll; else says in its label what the game waits for. */
 export function drawRoll(ui: Ui, at: Rect, waiting: string | undefined, size: number, clock: number) {
-  if (waiting === undefined) ui.btn(at, '🎲 Roll', { on: Math.sin(5 * clock) > 0, col: GOLD, size })
-  else ui.btn(at, waiting, { disabled: true, size })
+  if (waiting === undefined) ui.button(at, '🎲 Roll', { on: Math.sin(5 * clock) > 0, col: GOLD, size })
+  else ui.button(at, waiting, { disabled: true, size })
 }
 
 /** The card of a player in the side panel, lit while it is that player's turn. */

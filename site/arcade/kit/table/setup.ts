@@ -53,7 +53,7 @@ export function makeSetup<Cfg extends object>(env: Env, ui: Ui, plan: SetupPlan<
         ui.seg(at, names, valuesOf(choice).indexOf(cfg[key] as number), { col, size, disabled: off?.(cfg) })
       }
       env.text(plan.record(cfg), recordAt.x, recordAt.y, recordAt.size ?? 14, recordAt.col ?? '#a9b4c8')
-      ui.btn(start, plan.startLabel(), { on: true, size: plan.startSize ?? 20, col: plan.startCol })
+      ui.button(start, plan.startLabel(), { on: true, size: plan.startSize ?? 20, col: plan.startCol })
     },
 
     /** True when the press was on the start button; the settings are saved by then. */

@@ -28,7 +28,7 @@ export function menuHit(x: number, y: number): { row: number; i: number } | unde
 }
 
 /** `on`: chosen; `hl`: where the keys are. */
-function btn({ ctx, text }: Env, { x, y, w, h }: Rect, label: string, on: boolean, lock: boolean, hl: boolean) {
+function button({ ctx, text }: Env, { x, y, w, h }: Rect, label: string, on: boolean, lock: boolean, hl: boolean) {
   boxPath(ctx, x, y, w, h, 10)
   ctx.fillStyle = on ? ACCENT : lock ? '#3a3f4d' : '#1d2b55'
   ctx.fill()
@@ -46,13 +46,13 @@ export function drawMenu(env: Env, { fmt, diff }: Game, row: number, unlocked: n
   text('Real scoring: 15 · 30 · 40 · deuce · advantage', W / 2, 136, 16, '#dbe6ff')
   text('Match format', W / 2, 190, 16, ink(0))
   FMTS.forEach(({ id, label }, i) => {
-    btn(env, FORMAT_BTNS[i], label, fmt === id, false, row === 0 && fmt === id)
+    button(env, FORMAT_BTNS[i], label, fmt === id, false, row === 0 && fmt === id)
   })
   text('Opponent', W / 2, 300, 16, ink(1))
   DIFF.forEach(({ name }, i) => {
-    btn(env, RIVAL_BTNS[i], name, diff === i, i >= unlocked, row === 1 && diff === i)
+    button(env, RIVAL_BTNS[i], name, diff === i, i >= unlocked, row === 1 && diff === i)
   })
-  btn(env, PLAY, '▶  Play match', false, false, row === 2)
+  button(env, PLAY, '▶  Play match', false, false, row === 2)
   const help = 'Click, or ↑↓ to pick a row, ←→ to change, Enter to play · beat a CPU to unlock the next'
   text(help, W / 2, 520, 13, '#9fb0d0')
 }

@@ -36,28 +36,32 @@ export const newMatch = (fmt: string): Match => ({
   winner: -1,
 })
 
-export function pointTo(s: Match, w: Side): Outcome {
-  if (s.over) return 'over'
-  const o = other(w)
-  s.pts[w]++
-  const won = s.pts[w] >= (s.tiebreak ? 7 : 4) && s.pts[w] >= s.pts[o] + 2
+export function pointTo(match: Match, side: Side): Outcome {
+  if (match.over) return 'over'
+  const rival = other(side)
+  match.pts[side]++
+  const won = match.pts[side] >= (match.tiebreak ? 7 : 4) && match.pts[side] >= match.pts[rival] + 2
   if (!won) {
     // One serve first, then two each.
-    if (s.tiebreak) s.server = Math.floor((s.pts[0] + s.pts[1] + 1) / 2) % 2 ? other(s.tbFirst) : s.tbFirst
+    if (match.tiebreak)
+      match.server = Math.floor((match.pts[0] + match.pts[1] + 1) / 2) % 2 ? other(match.tbFirst) : match.tbFirst
     return 'point'
   }
-  s.games[w]++
-  if (!s.tiebreak) s.pts = [0, 0]
-  const enough = s.fmt === 'short' ? s.games[w] >= 3 : s.games[w] >= 6 && s.games[w] >= s.games[o] + 2
-  if (s.tiebreak || enough) {
-    s.over = true
-    s.winner = w
+  match.games[side]++
+  if (!match.tiebreak) match.pts = [0, 0]
+  const enough =
+    match.fmt === 'short'
+      ? match.games[side] >= 3
+      : match.games[side] >= 6 && match.games[side] >= match.games[rival] + 2
+  if (match.tiebreak || enough) {
+    match.over = true
+    match.winner = side
     return 'match'
   }
-  s.server = other(s.server)
-  if (s.fmt === 'set' && s.games[0] === 6 && s.games[1] === 6) {
-    s.tiebreak = true
-    s.tbFirst = s.server
+  match.server = other(match.server)
+  if (match.fmt === 'set' && match.games[0] === 6 && match.games[1] === 6) {
+    match.tiebreak = true
+    match.tbFirst = match.server
   }
   return 'game'
 }

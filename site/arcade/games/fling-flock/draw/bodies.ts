@@ -2,7 +2,7 @@ import { boxPath, type Ctx, disc, fillBox, line, oval, stroke } from '../../../k
 import { TAU } from '../../../kit/basics/number'
 import { SLING } from '../sim/aim'
 import type { Body, Speck } from '../sim/body'
-import { curve, flashOver, INK, ovals, txt } from './tools'
+import { curve, drawText, flashOver, INK, ovals } from './tools'
 
 /** A box's own rectangle in its own frame, smaller by `inset` on every side. */
 function outlinePath(ctx: Ctx, { hw, hh }: Body, inset = 0, r = Math.min(4, hw, hh)) {
@@ -110,7 +110,7 @@ function drawTnt(ctx: Ctx, b: Body, time: number) {
   ctx.fill()
   outline(ctx, b, 2.5, 3, '#ffd34d')
   outline(ctx, b, 0.75, 1.5, '#7c1d12')
-  txt(ctx, 'BOOM', 0, 1, 0.5 * Math.min(hw, hh), '#fff3d6', { outline: false })
+  drawText(ctx, 'BOOM', 0, 1, 0.5 * Math.min(hw, hh), '#fff3d6', { outline: false })
   if (Math.sin(8 * time + b.id) > 0.6) disc(ctx, hw - 5, 5 - hh, 2.5, '#fffbd0')
 }
 

@@ -1,7 +1,7 @@
 import { CRISP, type Ctx, disc, line, makeCanvas, oval, type Picture, paste, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { type Particle, POP_LIFE, type Popup } from '../sim/particles'
-import { grouped, sized, txt } from './tools'
+import { drawText, grouped, sized } from './tools'
 
 export function drawParts(ctx: Ctx, parts: Particle[]) {
   for (const p of parts) drawParticle(ctx, p, Math.max(0, p.life / p.max))
@@ -9,8 +9,8 @@ export function drawParts(ctx: Ctx, parts: Particle[]) {
 }
 
 /** `k` falls from 1 to 0 over the particle's life. */
-function drawParticle(ctx: Ctx, p: Particle, k: number) {
-  const { t, x, y, size, col } = p
+function drawParticle(ctx: Ctx, particle: Particle, k: number) {
+  const { t, x, y, size, col } = particle
   ctx.globalAlpha = Math.min(1, 1.6 * k)
   if (t === 'dust' || t === 'smoke') {
     ctx.globalAlpha = 0.6 * k
@@ -27,10 +27,10 @@ function drawParticle(ctx: Ctx, p: Particle, k: number) {
     ctx.strokeStyle = col
     return ctx.stroke()
   }
-  if (t === 'spark') return line(ctx, col, 0.6 * size, x, y, x - 0.03 * p.vx, y - 0.03 * p.vy)
+  if (t === 'spark') return line(ctx, col, 0.6 * size, x, y, x - 0.03 * particle.vx, y - 0.03 * particle.vy)
   ctx.save()
   ctx.translate(x, y)
-  ctx.rotate(p.rot)
+  ctx.rotate(particle.rot)
   if (t === 'feather') oval(ctx, 0, 0, size, 0.35 * size, col)
   else if (t === 'goo') disc(ctx, 0, 0, 0.7 * size, col)
   else if (t === 'shard') {
@@ -53,7 +53,7 @@ function write(value: number, size: number, col: string): Picture {
   if (known) return known
   const text = grouped(value)
   const [w, h] = [size * (0.7 * text.length + 1), 1.5 * size]
-  const picture = makeCanvas(w, h, c => txt(c, text, w / 2, h / 2, size, col), CRISP)
+  const picture = makeCanvas(w, h, c => drawText(c, text, w / 2, h / 2, size, col), CRISP)
   written.set(key, picture)
   return picture
 }

@@ -8,7 +8,7 @@ import { PUFFS } from '../sim/puffs'
 import { drawBackground, drawGround, enterWorld, type Scenery } from './backdrop'
 import { type BlobLook, drawBlob } from './bodies'
 import { drawPuff } from './puff'
-import { grouped, INK, rimmedStar, txt } from './tools'
+import { drawText, grouped, INK, rimmedStar } from './tools'
 import { drawWorld } from './world'
 
 /** x, y, width and height on the screen. */
@@ -62,7 +62,7 @@ function drawButton(ctx: Ctx, [x, y, w, h]: Rect, label: string, size = 20) {
   ctx.fillStyle = 'rgba(255,255,255,0.8)'
   ctx.fill()
   stroke(ctx, 'rgba(58,35,82,0.5)', 2)
-  txt(ctx, label, x + w / 2, y + h / 2 + 1, size, INK, { weight: 800, outline: false })
+  drawText(ctx, label, x + w / 2, y + h / 2 + 1, size, INK, { weight: 800, outline: false })
 }
 
 // The play field
@@ -74,20 +74,20 @@ function drawHUD(ctx: Ctx, game: Game) {
   drawButton(ctx, restart, '↺', size)
   drawButton(ctx, menu, '☰', size)
   drawButton(ctx, eye, game.look ? '◀' : '👁', size)
-  txt(ctx, `${lvl + 1}. ${LEVELS[lvl].name}`, W / 2, 30, 22, '#fff')
-  txt(ctx, grouped(levelScore), 940, 28, 26, '#fff', { align: 'right' })
+  drawText(ctx, `${lvl + 1}. ${LEVELS[lvl].name}`, W / 2, 30, 22, '#fff')
+  drawText(ctx, grouped(levelScore), 940, 28, 26, '#fff', { align: 'right' })
   thresholds.forEach((threshold, i) => {
     const earned = i === 0 ? levelScore > 0 && blobsLeft(game) === 0 : levelScore >= threshold
     rimmedStar(ctx, 874 + 26 * i, 60, 10, earned ? GOLD : 'rgba(255,255,255,0.35)', 'rgba(80,48,20,0.6)')
   })
   const goals = `★★ ${grouped(thresholds[1])}  ★★★ ${grouped(thresholds[2])}`
-  txt(ctx, goals, 940, 84, 11, 'rgba(255,255,255,0.85)', { align: 'right', weight: 700 })
+  drawText(ctx, goals, 940, 84, 11, 'rgba(255,255,255,0.85)', { align: 'right', weight: 700 })
   drawHint(ctx, game)
   if (game.mode !== 'intro') return
   const { introT } = game
   ctx.globalAlpha = Math.max(0, Math.min(1, 3 * introT) * Math.min(1, 3 * (INTRO - introT)))
-  txt(ctx, `Level ${lvl + 1}`, W / 2, 230, 46, '#fff')
-  txt(ctx, LEVELS[lvl].name, W / 2, 278, 26, GOLD)
+  drawText(ctx, `Level ${lvl + 1}`, W / 2, 230, 46, '#fff')
+  drawText(ctx, LEVELS[lvl].name, W / 2, 278, 26, GOLD)
   ctx.globalAlpha = 1
 }
 
@@ -97,13 +97,13 @@ function drawHint(ctx: Ctx, game: Game) {
   const kind = flying && PUFFS[flying.puff!.type]
   if (flying && kind && hasPower(flying, kind.ability)) {
     ctx.globalAlpha = 0.6 + 0.4 * Math.sin(10 * time)
-    txt(ctx, `TAP: ${kind.hint}!`, W / 2, 70, 24, '#ffe45c')
+    drawText(ctx, `TAP: ${kind.hint}!`, W / 2, 70, 24, '#ffe45c')
   }
   if (mode === 'aim' && loaded && !aim.aiming && !aim.kbAim) {
     const { hint } = PUFFS[loaded]
     ctx.globalAlpha = 0.75 + 0.25 * Math.sin(3 * time)
     const power = hint && ` · tap in flight: ${hint}`
-    txt(ctx, `Drag back & release to fling${power}`, W / 2, 518, 16, '#fff', { weight: 800 })
+    drawText(ctx, `Drag back & release to fling${power}`, W / 2, 518, 16, '#fff', { weight: 800 })
   }
   ctx.globalAlpha = 1
 }
@@ -133,26 +133,26 @@ function drawCard(ctx: Ctx, game: Game) {
 }
 
 function drawResult(ctx: Ctx, { cardShown, levelScore, newBest, prog, lvl }: Game) {
-  txt(ctx, 'Level Clear!', W / 2, 150, 36, '#ff8a2a')
+  drawText(ctx, 'Level Clear!', W / 2, 150, 36, '#ff8a2a')
   CARD_STARS.forEach(({ x, y }, i) => {
     const top = i === 1 ? y - 14 : y
     if (i < cardShown) rimmedStar(ctx, x, top, 34, GOLD, GOLD_EDGE)
     else rimmedStar(ctx, x, top, 30, '#f5ead0', '#dccba6')
   })
-  txt(ctx, grouped(levelScore), W / 2, 300, 34, INK, { outline: false })
+  drawText(ctx, grouped(levelScore), W / 2, 300, 34, INK, { outline: false })
   const best = newBest ? 'NEW BEST!' : `Best ${grouped(prog.best[lvl])}`
-  txt(ctx, best, W / 2, 336, 16, newBest ? '#2f9e44' : '#8a7a68', { weight: 800, outline: false })
+  drawText(ctx, best, W / 2, 336, 16, newBest ? '#2f9e44' : '#8a7a68', { weight: 800, outline: false })
 }
 
 function drawFail(ctx: Ctx, game: Game) {
   const left = blobsLeft(game)
-  txt(ctx, 'Blobs Survived!', W / 2, 160, 36, '#f0483e')
+  drawText(ctx, 'Blobs Survived!', W / 2, 160, 36, '#f0483e')
   const lines: [string, number, number, number][] = [
     [`${plural(left, 'blob')} still grinning`, 230, 20, 700],
     ['Try a different angle or power', 270, 16, 700],
     [grouped(game.levelScore), 315, 26, 900],
   ]
-  for (const [text, y, size, weight] of lines) txt(ctx, text, W / 2, y, size, INK, { weight, outline: false })
+  for (const [text, y, size, weight] of lines) drawText(ctx, text, W / 2, y, size, INK, { weight, outline: false })
 }
 
 // The level menu
@@ -173,17 +173,17 @@ function drawMenu(ctx: Ctx, game: Game, scenery: Scenery) {
   ctx.fillStyle = 'rgba(45,24,66,0.25)'
   ctx.fillRect(0, 0, W, H)
 
-  txt(ctx, 'DIRIZ OVOZI', W / 2, 70, 54, GOLD)
+  drawText(ctx, 'DIRIZ OVOZI', W / 2, 70, 54, GOLD)
   const pose = { mood: 'aim', angle: 0.2 * Math.sin(2 * time), scale: 1.6, time } as const
   drawPuff(ctx, 250, 70 + 4 * Math.sin(3 * time), 'red', pose)
   drawBlob(ctx, MENU_BLOB, false, time)
   const stars = `★ ${totalStars(game)} / ${3 * LEVELS.length}`
-  txt(ctx, `${stars}   ·   Total ${grouped(sum(prog.best))}`, W / 2, 125, 18, '#fff', { weight: 800 })
+  drawText(ctx, `${stars}   ·   Total ${grouped(sum(prog.best))}`, W / 2, 125, 18, '#fff', { weight: 800 })
   LEVELS.forEach((_, i) => {
     drawTile(ctx, game, i)
   })
   ctx.globalAlpha = 0.7 + 0.3 * Math.sin(3 * time)
-  txt(ctx, 'Tap a level  ·  arrows + Space', W / 2, 510, 16, '#fff', { weight: 800 })
+  drawText(ctx, 'Tap a level  ·  arrows + Space', W / 2, 510, 16, '#fff', { weight: 800 })
   ctx.globalAlpha = 1
 }
 
@@ -196,8 +196,8 @@ function drawTile(ctx: Ctx, game: Game, i: number) {
   ctx.fill()
   stroke(ctx, selected ? '#ff7a1f' : open ? '#ffb52e' : 'rgba(40,30,54,0.6)', selected ? 5 : 3)
   if (!open) return drawPadlock(ctx, x + w / 2, y + 62)
-  txt(ctx, `${i + 1}`, x + w / 2, y + 38, 34, '#ff8a2a', { outline: false })
-  txt(ctx, LEVELS[i].name, x + w / 2, y + 70, 11, INK, { weight: 800, outline: false })
+  drawText(ctx, `${i + 1}`, x + w / 2, y + 38, 34, '#ff8a2a', { outline: false })
+  drawText(ctx, LEVELS[i].name, x + w / 2, y + 70, 11, INK, { weight: 800, outline: false })
   for (let j = 0; j < 3; j++) {
     const earned = j < game.prog.stars[i]
     rimmedStar(ctx, x + 26 + 24 * j, y + 98, 10, earned ? GOLD : '#ece0c6', earned ? GOLD_EDGE : undefined)

@@ -12,7 +12,7 @@ export const grouped = (n: number) => digits.format(n)
 type Style = { align?: CanvasTextAlign; weight?: number; outline?: false }
 
 /** One line of text around the height y. */
-export function txt(ctx: Ctx, s: string, x: number, y: number, size: number, col: string, style: Style = {}) {
+export function drawText(ctx: Ctx, s: string, x: number, y: number, size: number, col: string, style: Style = {}) {
   ctx.font = `${style.weight ?? 900} ${size}px ${FONT}`
   ctx.textAlign = style.align ?? 'center'
   ctx.textBaseline = 'middle'

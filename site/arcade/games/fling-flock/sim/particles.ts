@@ -163,23 +163,23 @@ export function popup({ pops }: Show, x: number, y: number, value: number, col: 
 
 /** Particles follow the world's slow motion, the points don't. */
 export function advanceShow(show: Show, worldDt: number, dt: number) {
-  for (const p of show.parts) {
-    p.life -= worldDt
-    p.vy += p.g * worldDt
-    p.x += p.vx * worldDt
-    p.y += p.vy * worldDt
-    p.rot += p.vr * worldDt
-    const drag = p.t === 'feather' ? 0.97 : p.t === 'dust' || p.t === 'smoke' ? 0.95 : 1
+  for (const particle of show.parts) {
+    particle.life -= worldDt
+    particle.vy += particle.g * worldDt
+    particle.x += particle.vx * worldDt
+    particle.y += particle.vy * worldDt
+    particle.rot += particle.vr * worldDt
+    const drag = particle.t === 'feather' ? 0.97 : particle.t === 'dust' || particle.t === 'smoke' ? 0.95 : 1
     if (drag < 1) {
       const kept = drag ** (60 * worldDt)
-      p.vx *= kept
-      p.vy *= kept
+      particle.vx *= kept
+      particle.vy *= kept
     }
-    if (p.g > 0 && p.y > 0 && p.vy > 0) {
-      p.y = 0
-      p.vy *= -0.3
-      p.vx *= 0.6
-      p.vr *= 0.5
+    if (particle.g > 0 && particle.y > 0 && particle.vy > 0) {
+      particle.y = 0
+      particle.vy *= -0.3
+      particle.vx *= 0.6
+      particle.vr *= 0.5
     }
   }
   show.parts = show.parts.filter(p => p.life > 0).slice(-MOST)

@@ -39,13 +39,15 @@ function solve(index: number): number | undefined {
     const [node] = open.splice(best, 1)
     for (const dir of [1, 0, -1] as const) {
       for (const jump of node.p.ground ? [false, true] : [false]) {
-        const p = restore(stage, node)
-        const event = hold(p, stage, { dir, jump })
+        const player = restore(stage, node)
+        const event = hold(player, stage, { dir, jump })
         if (event === 'finish') return stage.t
-        const key = [p.x / 20, p.y / 20, p.vx / 60, p.vy / 100, stage.t / 0.25].map(Math.round).join()
+        const key = [player.x / 20, player.y / 20, player.vx / 60, player.vy / 100, stage.t / 0.25]
+          .map(Math.round)
+          .join()
         if (event === 'dead' || seen.has(key)) continue
         seen.add(key)
-        open.push(take(stage, p, node.reached, event === 'pad'))
+        open.push(take(stage, player, node.reached, event === 'pad'))
       }
     }
   }

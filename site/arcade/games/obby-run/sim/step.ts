@@ -37,18 +37,22 @@ export function newPlayer({ spawn }: Stage): Player {
 }
 
 /** Moves stage and runner by `dt` seconds, 0.05 at most. */
-export function step(p: Player, stage: Stage, input: Input, dt: number): StepEvent | undefined {
+export function step(player: Player, stage: Stage, input: Input, dt: number): StepEvent | undefined {
   stage.t += dt
   place(stage)
   crumble(stage, dt)
-  carry(p, dt)
-  const jumped = run(p, input, dt)
-  passSideways(p, stage, dt)
-  passVertically(p, stage, dt)
-  const launched = p.ground && land(p, p.ground)
+  carry(player, dt)
+  const jumped = run(player, input, dt)
+  passSideways(player, stage, dt)
+  passVertically(player, stage, dt)
+  const launched = player.ground && land(player, player.ground)
   // Before lava and spinners: who reaches the pad in time has made it.
   if (launched === 'finish') return 'finish'
-  if (p.y > DEATH_Y || stage.bricks.some(brick => burns(p, brick)) || stage.spinners.some(s => hits(p, s, stage.t)))
+  if (
+    player.y > DEATH_Y ||
+    stage.bricks.some(brick => burns(player, brick)) ||
+    stage.spinners.some(s => hits(player, s, stage.t))
+  )
     return 'dead'
   return launched ?? (jumped ? 'jump' : undefined)
 }
@@ -64,85 +68,86 @@ function crumble({ bricks }: Stage, dt: number) {
   }
 }
 
-function carry(p: Player, dt: number) {
-  if (p.ground?.kind === 'conveyor') p.x += p.ground.v * dt
-  if (p.ground?.kind !== 'mover') return
-  p.x += p.ground.mx
-  p.y += p.ground.my
+function carry(player: Player, dt: number) {
+  if (player.ground?.kind === 'conveyor') player.x += player.ground.v * dt
+  if (player.ground?.kind !== 'mover') return
+  player.x += player.ground.mx
+  player.y += player.ground.my
 }
 
 /** Speeds from the input; true when a jump starts. */
-function run(p: Player, { dir, jump }: Input, dt: number): boolean {
-  if (dir) p.face = dir
-  p.vx += (dir * SPD - p.vx) * Math.min(1, (p.ground ? 16 : 8) * dt)
-  p.buffered = jump ? BUFFER : p.buffered - dt
-  p.coyote = p.ground ? COYOTE : p.coyote - dt
-  const jumps = p.buffered > 0 && p.coyote > 0
+function run(player: Player, { dir, jump }: Input, dt: number): boolean {
+  if (dir) player.face = dir
+  player.vx += (dir * SPD - player.vx) * Math.min(1, (player.ground ? 16 : 8) * dt)
+  player.buffered = jump ? BUFFER : player.buffered - dt
+  player.coyote = player.ground ? COYOTE : player.coyote - dt
+  const jumps = player.buffered > 0 && player.coyote > 0
   if (jumps) {
-    p.vy = -JUMP
-    p.buffered = p.coyote = 0
+    player.vy = -JUMP
+    player.buffered = player.coyote = 0
   }
   return jumps
 }
 
 /** Does the runner's box, shrunk by `m` on every side, overlap the brick? */
-export function over(p: Point, { x, y, w, h }: Brick, m: number): boolean {
-  return p.x + m < x + w && p.x + BODY_W - m > x && p.y + m < y + h && p.y + BODY_H - m > y
+export function over(player: Point, { x, y, w, h }: Brick, m: number): boolean {
+  return player.x + m < x + w && player.x + BODY_W - m > x && player.y + m < y + h && player.y + BODY_H - m > y
 }
 
-function passSideways(p: Player, stage: Stage, dt: number) {
-  p.x += p.vx * dt
+function passSideways(player: Player, stage: Stage, dt: number) {
+  player.x += player.vx * dt
   for (const brick of stage.bricks) {
-    if (!solid(brick, stage) || !over(p, brick, 0)) continue
-    if (p.y + BODY_H - brick.y < STEP_UP || brick.y + brick.h - p.y < STEP_UP) continue
-    p.x = p.x + BODY_W / 2 < brick.x + brick.w / 2 ? brick.x - BODY_W : brick.x + brick.w
-    p.vx = 0
+    if (!solid(brick, stage) || !over(player, brick, 0)) continue
+    if (player.y + BODY_H - brick.y < STEP_UP || brick.y + brick.h - player.y < STEP_UP) continue
+    player.x = player.x + BODY_W / 2 < brick.x + brick.w / 2 ? brick.x - BODY_W : brick.x + brick.w
+    player.vx = 0
   }
 }
 
 /** Every brick meets the runner where the ones before it have left them. */
-function passVertically(p: Player, stage: Stage, dt: number) {
-  const before = p.vy
-  p.vy = Math.min(MAXF, before + GRAV * dt)
+function passVertically(player: Player, stage: Stage, dt: number) {
+  const before = player.vy
+  player.vy = Math.min(MAXF, before + GRAV * dt)
   // As far as frames of 1/60 s would take it: some ledges are as high as a pad throws, and slow frames must not miss them.
-  p.y += p.vy * dt - ((p.vy - before) * (dt - 1 / 60)) / 2
-  p.ground = undefined
+  player.y += player.vy * dt - ((player.vy - before) * (dt - 1 / 60)) / 2
+  player.ground = undefined
   for (const brick of stage.bricks) {
-    if (!solid(brick, stage) || !over(p, brick, 0)) continue
-    const down = p.y + BODY_H - brick.y
-    const up = brick.y + brick.h - p.y
+    if (!solid(brick, stage) || !over(player, brick, 0)) continue
+    const down = player.y + BODY_H - brick.y
+    const up = brick.y + brick.h - player.y
     const moved = 'my' in brick ? Math.abs(brick.my) : 0
-    const lands = p.vy >= 0 && down <= Math.max(14, p.vy * dt + 10 + moved)
-    const bumps = p.vy < 0 && up <= -p.vy * dt + 10
+    const lands = player.vy >= 0 && down <= Math.max(14, player.vy * dt + 10 + moved)
+    const bumps = player.vy < 0 && up <= -player.vy * dt + 10
     if (lands || (!bumps && down < up)) {
-      p.y = brick.y - BODY_H
-      p.vy = Math.min(p.vy, 0)
-      p.ground = brick
+      player.y = brick.y - BODY_H
+      player.vy = Math.min(player.vy, 0)
+      player.ground = brick
     } else {
-      p.y = brick.y + brick.h
-      if (bumps) p.vy = 0
+      player.y = brick.y + brick.h
+      if (bumps) player.vy = 0
     }
   }
 }
 
-function land(p: Player, ground: Brick): 'finish' | 'pad' | undefined {
+function land(player: Player, ground: Brick): 'finish' | 'pad' | undefined {
   if (ground.kind === 'finish') return 'finish'
   if (ground.kind === 'crumble' && ground.trig < 0) ground.trig = 0
   if (ground.kind !== 'pad') return undefined
-  p.vy = -ground.power
-  p.ground = undefined
-  p.coyote = 0
+  player.vy = -ground.power
+  player.ground = undefined
+  player.coyote = 0
   return 'pad'
 }
 
-const burns = (p: Player, brick: Brick) => (brick.kind === 'lava' || brick.kind === 'moving lava') && over(p, brick, 3)
+const burns = (player: Player, brick: Brick) =>
+  (brick.kind === 'lava' || brick.kind === 'moving lava') && over(player, brick, 3)
 
 /** Does one of 17 points along the bar come within 4 pixels of the runner? */
-function hits(p: Player, spinner: Spinner, t: number): boolean {
+function hits(player: Player, spinner: Spinner, t: number): boolean {
   const [from, to] = spinEnds(spinner, t)
   for (let i = 0; i <= 16; i++) {
-    const x = from.x + ((to.x - from.x) * i) / 16 - p.x
-    const y = from.y + ((to.y - from.y) * i) / 16 - p.y
+    const x = from.x + ((to.x - from.x) * i) / 16 - player.x
+    const y = from.y + ((to.y - from.y) * i) / 16 - player.y
     if (x > -4 && x < BODY_W + 4 && y > -4 && y < BODY_H + 4) return true
   }
   return false

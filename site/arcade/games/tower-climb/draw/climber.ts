@@ -9,18 +9,18 @@ const TROUSERS = '#2f4478'
 const BOOTS = '#4a2f20'
 
 /** The climber around the feet at (x, y), a pick in one hand: raised on the way up, for the ice overhead. */
-export function drawClimber(ctx: Ctx, x: number, y: number, p: Climber, { anim, squash, t }: View) {
-  const running = p.ground && Math.abs(p.vx) > 20
-  const stretch = p.ground ? -0.2 * squash : Math.min(0.1, Math.abs(p.vy) / 6000)
-  const stride = p.ground ? (running ? Math.sin(anim) : 0) : 0.8
-  const breath = p.ground && !running ? 0.5 * Math.sin(3 * t) : 0
+export function drawClimber(ctx: Ctx, x: number, y: number, climber: Climber, { anim, squash, t }: View) {
+  const running = climber.ground && Math.abs(climber.vx) > 20
+  const stretch = climber.ground ? -0.2 * squash : Math.min(0.1, Math.abs(climber.vy) / 6000)
+  const stride = climber.ground ? (running ? Math.sin(anim) : 0) : 0.8
+  const breath = climber.ground && !running ? 0.5 * Math.sin(3 * t) : 0
   ctx.save()
   ctx.translate(x, y)
-  ctx.scale(p.face * (1 - stretch), 1 + stretch)
+  ctx.scale(climber.face * (1 - stretch), 1 + stretch)
   ctx.lineCap = ctx.lineJoin = 'round'
-  leg(ctx, -3, -stride, !p.ground, '#22325c')
-  arm(ctx, -6, -20, p.ground ? 0.5 * stride - 0.2 : -1.1, DARK_COAT)
-  leg(ctx, 3, stride, !p.ground, TROUSERS)
+  leg(ctx, -3, -stride, !climber.ground, '#22325c')
+  arm(ctx, -6, -20, climber.ground ? 0.5 * stride - 0.2 : -1.1, DARK_COAT)
+  leg(ctx, 3, stride, !climber.ground, TROUSERS)
   ctx.translate(0, breath - (running ? 1.5 * Math.abs(Math.cos(anim)) : 0))
 
   fillBox(ctx, -13, -24, 8, 14, 3, '#7a5632')
@@ -35,9 +35,9 @@ export function drawClimber(ctx: Ctx, x: number, y: number, p: Climber, { anim, 
   disc(ctx, 6.5, -30.5, 1.4, '#223')
   disc(ctx, 4, -26.8, 1.5, '#e58b72')
 
-  const reach = p.ground ? -0.5 * stride + 0.5 : p.vy < 0 ? 2.7 : 1.6
+  const reach = climber.ground ? -0.5 * stride + 0.5 : climber.vy < 0 ? 2.7 : 1.6
   const hand = arm(ctx, 5, -20, reach, COAT)
-  pick(ctx, hand.x, hand.y, p.ground ? 0.6 : p.vy < 0 ? -0.1 : 0.8)
+  pick(ctx, hand.x, hand.y, climber.ground ? 0.6 : climber.vy < 0 ? -0.1 : 0.8)
   ctx.restore()
 }
 

@@ -58,7 +58,7 @@ export function makePainter(env: Env) {
   }
 
   return (game: Game, view: View) => {
-    const { camY, floors, p, dying, respawnInv } = game
+    const { camY, floors, climber, dying, respawnInv } = game
     const { t } = view
     drawBackdrop(ctx, camY, view)
     ctx.save()
@@ -77,7 +77,7 @@ export function makePainter(env: Env) {
       }
     }
     const hidden = dying > 0 ? Math.floor(12 * dying) % 2 : Math.floor(14 * respawnInv) % 2
-    if (!hidden) around(p.x, x => drawClimber(ctx, x, p.y, p, view))
+    if (!hidden) around(climber.x, x => drawClimber(ctx, x, climber.y, climber, view))
     ctx.restore()
     drawSnow(ctx, camY, t)
     danger(game, t)

@@ -28,13 +28,13 @@ export const makeView = (best: number): View => ({
   night: 0,
 })
 
-export function advance(view: View, { p, topFloor, dying }: Game, dt: number) {
+export function advance(view: View, { climber, topFloor, dying }: Game, dt: number) {
   view.t += dt
   view.hintT -= dt
   if (dying > 0) return
-  view.anim += (Math.abs(p.vx) * dt) / 12
+  view.anim += (Math.abs(climber.vx) * dt) / 12
   view.squash = Math.max(0, view.squash - 6 * dt)
-  if (p.ground && view.fell > 200) view.squash = Math.min(1, view.fell / 700)
-  view.fell = p.ground ? 0 : p.vy
+  if (climber.ground && view.fell > 200) view.squash = Math.min(1, view.fell / 700)
+  view.fell = climber.ground ? 0 : climber.vy
   view.night += (Number(topFloor > 30) - view.night) * closing(1, dt)
 }
