@@ -74,6 +74,24 @@ it('lets a click on the player bar and the next Space do one thing each', async 
   expect(await page.locator('#pauseOverlay').isHidden()).toBe(true)
 })
 
+it('lets go of a key that is released over the search field', async () => {
+  const page = await visit.arcade(await visit.visitor())
+  await page.evaluate(() => {
+    const create = (env: Env) => ({ draw: () => env.setStatus(env.keys.ArrowLeft ? 'held' : 'free') })
+    const texts = { title: 'Held', icon: '🎯', color: '#333', description: '', controls: '' }
+    Arcade.register({ id: 'held', category: 'Arcade', startScreen: false, ...texts, create })
+    location.hash = '#/play/held'
+  })
+  const status = (wanted: string) =>
+    page.waitForFunction(wanted => document.getElementById('pStatus')!.textContent === wanted, wanted)
+  await status('free')
+  await page.keyboard.down('ArrowLeft')
+  await status('held')
+  await page.click('#search')
+  await page.keyboard.up('ArrowLeft')
+  await status('free')
+})
+
 /** A game that a key ends, over a leaderboard of ten. */
 async function openQuickGame(page: Page) {
   await page.evaluate(() => {

@@ -271,7 +271,11 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   }
 
   function onKey(e: KeyboardEvent) {
-    const target = e.target instanceof Element ? e.target : null
+    // A Mac tells no release while Command is held.
+    if (e.type === 'keyup' && e.key === 'Meta') return loseFocus()
+    // What the game holds is let go wherever the focus has gone meanwhile.
+    const isRelease = e.type === 'keyup' && keys[e.code]
+    const target = isRelease || !(e.target instanceof Element) ? null : e.target
     if (target?.closest('input, textarea')) return
     // A button that has the keyboard's focus is pressed by these keys; one press does one thing.
     if (START_KEYS.has(e.code) && target?.closest('button, a, select')) {
