@@ -20,6 +20,7 @@ const hrefOf = (def: Definition) => ('url' in def ? def.url : routeOf(def))
 export const homeShows = () => !$('home').hidden
 
 export function leaveHome() {
+  clearTimeout(nameTimer)
   if (homeShows()) place = scrollY
 }
 

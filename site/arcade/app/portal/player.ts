@@ -13,7 +13,7 @@ let runner: Runner | null = null
 let open: GameDefinition | null = null
 /** Wall clock, in milliseconds. */
 let roundStart = 0
-/** Times of `performance.now`: when the result takes presses, and when the latest press began. */
+/** Times of `performance.now`: from when on a card over the game takes presses, and when the latest press began. */
 let calmUntil = 0
 let pressedAt = 0
 
@@ -78,6 +78,8 @@ function drawPause(paused: boolean) {
   $('pauseBtn').textContent = paused ? '▶' : '⏸'
   $('pauseBtn').ariaLabel = paused ? 'Resume' : 'Pause'
   show('pauseOverlay', paused)
+  // A finger that plays on while the other one pauses lifts over the card: that is no press of its button.
+  if (paused) calmUntil = performance.now()
 }
 
 function drawFavourite() {
@@ -198,7 +200,7 @@ export function wirePlayer() {
     pressedAt = performance.now()
   }
   addEventListener('pointerdown', notePress, { capture: true })
-  $('overlay').addEventListener('click', keepCalm, { capture: true })
+  for (const card of ['overlay', 'pauseOverlay']) $(card).addEventListener('click', keepCalm, { capture: true })
   wirePad((code, down) => runner?.press(code, down))
   matchMedia('(orientation: landscape)').addEventListener('change', () => open && frameStage())
   addEventListener('keydown', e => {
