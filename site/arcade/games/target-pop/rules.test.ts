@@ -29,7 +29,10 @@ it.each([
 })
 
 it('lets a finger come down beside a target, but only on a bomb does it set one off', () => {
-  const game = facing([{ r0: 18, t: 1.9 }, { kind: 'bomb', x: 500 }])
+  const game = facing([
+    { r0: 18, t: 1.9 },
+    { kind: 'bomb', x: 500 },
+  ])
   shoot(game, { x: 419, y: 300 }, dice(1), true)
   shoot(game, { x: 541, y: 300 }, dice(1), true)
   expect(game).toMatchObject({ hits: 1, shots: 2, time: 45 })
