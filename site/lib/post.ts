@@ -1,4 +1,5 @@
 import { DOMAIN } from '../settings'
+import { clock } from './clock'
 
 /**
  * What every server action resolves with. `ok` needs both the body's word and a 2xx status; status 0 means that no
@@ -25,6 +26,7 @@ export async function post<Fields extends object>(url: string, body: object = {}
       keepalive: text.length <= OUTLIVES_PAGE,
       signal: patience.signal,
     })
+    clock.hear(response.headers.get('Date'))
     return readReply<Fields>(response.status, await response.text())
   } catch {
     return { ok: false, status: 0, error: `Could not reach ${DOMAIN}.` } as Reply<Fields>

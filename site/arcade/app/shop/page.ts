@@ -1,4 +1,5 @@
 import type { Refusal, SentSave, TvApi } from '../../../acct/api'
+import { clock } from '../../../lib/clock'
 import { makeKept } from '../../../lib/kept'
 import { makeSync } from './sync'
 import { applyTheme } from './theme'
@@ -10,7 +11,7 @@ export function startSync() {
     store: Arcade.store,
     tv: () => globalThis.TV,
     user: () => (globalThis.TV ?? globalThis.Acc)?.user?.name,
-    now: Date.now,
+    now: clock.now,
     after(ms, act) {
       const timer = setTimeout(act, ms)
       return () => clearTimeout(timer)

@@ -15,16 +15,22 @@ function makeRandom(seed: number) {
 const STEPS = 60
 /** LIVES=5000 searches further. */
 const LIVES = Number(process.env.LIVES ?? 40)
+/** SEED=5001 begins elsewhere. */
+const FIRST = Number(process.env.SEED ?? 1)
+const HOUR = 3_600_000
 
 /** Players and their devices act at random times, all at once, and requests fail. Gives what was lost. */
-async function live(seed: number, deviceCount: number, names = ['Ana', 'Ben']) {
+async function live(seed: number, deviceCount: number, names = ['Ana', 'Ben'], clockError = 0) {
   const rand = makeRandom(seed)
   const pick = <T>(list: readonly T[]) => list[Math.floor(rand() * list.length)]
   const world = makeWorld()
   // Two players need a server that joins: what a late old save takes away there may be nowhere else by then.
   world.joins = names.length > 1
   const players = names.map(world.join)
-  const devices = Array.from({ length: deviceCount }, () => Object.assign(world.device(), { pages: [] as Page[] }))
+  const devices = Array.from({ length: deviceCount }, () => {
+    const fast = clockError * Math.round(rand() * 2 - 1)
+    return Object.assign(world.device(fast), { pages: [] as Page[] })
+  })
   type Device = (typeof devices)[number]
   /** The newest value of every key, and of every game the highest best. */
   const newest = new Map<string, number>()
@@ -33,15 +39,21 @@ async function live(seed: number, deviceCount: number, names = ['Ana', 'Ben']) {
   const log: string[] = []
   let count = 0
 
-  const fates: Fate[] = ['lost', 'unanswered', 'late', 'error', 'crash', 'never']
-  world.trip = () => 20 + rand() * 400
-  world.fate = () => (rand() < 0.3 ? pick(fates) : 'fine')
-
   const open = (device: Device) => {
     const page = device.open()
     device.pages.push(page)
     return page
   }
+  if (clockError) {
+    // A device learns of its wrong clock when it first reaches the server.
+    for (const device of devices) open(device).signIn(players[0])
+    await world.pass(60_000)
+  }
+
+  const fates: Fate[] = ['lost', 'unanswered', 'late', 'error', 'crash', 'never']
+  world.trip = () => 20 + rand() * 400
+  world.fate = () => (rand() < 0.3 ? pick(fates) : 'fine')
+
   const end = (device: Device, page: Page, how: 'kill' | 'close') => {
     page[how]()
     device.pages = device.pages.filter(other => other !== page)
@@ -89,7 +101,7 @@ async function live(seed: number, deviceCount: number, names = ['Ana', 'Ben']) {
     const name = pick(likely)
     acts[name](page, device)
     log.push(`${world.now() % 1e8} d${devices.indexOf(device)} ${page.user()?.name} ${name} ${count}`)
-    await world.pass(20 + (rand() < 0.5 ? rand() * 300 : rand() * 40_000))
+    await world.pass((clockError ? 3000 : 20) + (rand() < 0.5 ? rand() * 300 : rand() * 40_000))
   }
 
   // In the end every network is good again, and everyone comes back to every device.
@@ -126,7 +138,7 @@ async function live(seed: number, deviceCount: number, names = ['Ana', 'Ben']) {
 }
 
 test('one device: whatever fails, all progress reaches its player, and nobody is told otherwise', async () => {
-  for (let seed = 1; seed <= LIVES; seed++) {
+  for (let seed = FIRST; seed < FIRST + LIVES; seed++) {
     // Where two share a device, each may hold an older copy of what the other has played since.
     const isShared = seed % 2 > 0
     const { lost, words, log } = await live(seed, 1, isShared ? ['Ana', 'Ben'] : ['Ana'])
@@ -135,15 +147,22 @@ test('one device: whatever fails, all progress reaches its player, and nobody is
 })
 
 test('devices at once: all end with the newest change of every key', async () => {
-  for (let seed = 1; seed <= LIVES; seed++) {
+  for (let seed = FIRST; seed < FIRST + LIVES; seed++) {
     const { lost, log } = await live(seed, 2 + (seed % 2))
     expect({ seed, lost }, log.join('\n')).toEqual({ seed, lost: [] })
   }
 })
 
 test('so they do where the server keeps every save as it came, as long as no device forgets its player', async () => {
-  for (let seed = 1; seed <= LIVES; seed++) {
+  for (let seed = FIRST; seed < FIRST + LIVES; seed++) {
     const { lost, log } = await live(seed, 2 + (seed % 2), ['Ana'])
+    expect({ seed, lost }, log.join('\n')).toEqual({ seed, lost: [] })
+  }
+})
+
+test('so they do with clocks that are an hour wrong', async () => {
+  for (let seed = FIRST; seed < FIRST + LIVES; seed++) {
+    const { lost, log } = await live(seed, 2 + (seed % 2), ['Ana', 'Ben'], HOUR)
     expect({ seed, lost }, log.join('\n')).toEqual({ seed, lost: [] })
   }
 })

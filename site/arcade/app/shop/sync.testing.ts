@@ -4,6 +4,7 @@ import { hashToken, newToken } from '../../../../server/login'
 import { keepCopy } from '../../../../server/saves'
 import { openSite } from '../../../../server/site'
 import { makeSaves } from '../../../acct/core/saves'
+import { makeClock } from '../../../lib/clock'
 import { makeKept, readJson } from '../../../lib/kept'
 import type { Reply } from '../../../lib/post'
 import type { User } from '../../../lib/sign-in'
@@ -84,8 +85,8 @@ export function makeWorld() {
   const putCopy = ({ name }: User, pack: object, gift = false) =>
     keepCopy(db, name, 'arcade', JSON.stringify({ v: 2, t: now, best: {}, owned: [], rest: {}, ...pack }), now, gift)
 
-  /** One browser: its pages share the storage, the sign-in and the locks. */
-  function device() {
+  /** One browser: its pages share the storage, the sign-in, the locks and a clock that may be fast. */
+  function device(fast = 0) {
     const texts = new Map<string, string>()
     const pages = new Set<Page>()
     let holders: { key: string; page: object; start(): unknown }[] = []
@@ -120,6 +121,7 @@ export function makeWorld() {
         if (!alive) throw new Error('closed')
         return storage
       })
+      const clock = makeClock(kept, () => Math.floor(now + fast))
       const store: Store = {
         get: (key, fallback) => (readJson(kept.read(`arcade.${key}`)) as typeof fallback) ?? fallback,
         set: (key, value) => void kept.write(`arcade.${key}`, JSON.stringify(value)),
@@ -128,7 +130,12 @@ export function makeWorld() {
       const ask = <Fields extends object>(asker: User, action: string, body: object) =>
         new Promise<Reply<Fields>>(resolve => {
           const answer = (ms: number, reply: () => object) => {
-            after(ms, () => alive && resolve(reply() as Reply<Fields>))
+            after(ms, () => {
+              if (!alive) return
+              const given = reply() as Reply<Fields>
+              if (given.status) clock.hear(new Date(now).toUTCString())
+              resolve(given)
+            })
           }
           const nothing = () => ({ ok: false, status: 0 })
           let reply: object = {}
@@ -154,7 +161,7 @@ export function makeWorld() {
         game: 'arcade',
         test: false,
         kept,
-        now: () => now,
+        now: () => now + fast,
         online: () => here.online,
         user: () => user,
         ask,
@@ -178,7 +185,7 @@ export function makeWorld() {
         store,
         tv: () => ({ ...saves, user, toast: text => void toasts.push(text) }),
         user: () => user?.name,
-        now: () => now,
+        now: clock.now,
         after: (ms, act) => after(ms, () => alive && act()),
         show() {},
       })
