@@ -1,4 +1,4 @@
-import { joinSaves, readPack } from '../site/arcade/app/shop/pack'
+import { joinSaves, readPack, renewSave } from '../site/arcade/app/shop/pack'
 import { type Actions, gameId, ok, type PlayerCall, refuse } from './action'
 import { BACKUPS, type Store } from './store'
 
@@ -46,7 +46,6 @@ export const saves: Actions['players'] = {
   gsave: ofGame(({ db, me, body, now }, game) => {
     const { save } = body
     if (typeof save !== 'string' || !save) return refuse(400, 'There is no save.')
-    if (save.length > MOST_SAVE) return refuse(413, 'That save is too big.')
     // The database would keep the text only up to there.
     if (save.includes('\0')) return refuse(400, 'A save holds no NUL character.')
     if (me.frozen) return frozen
@@ -60,7 +59,8 @@ export const saves: Actions['players'] = {
     }
     if (!isSave(game, save)) return refused('That is no save of this game.', false)
     // Two devices may save at the same time: neither takes anything away from the other.
-    const all = game === 'arcade' ? joinSaves(save, old?.save, now) : save
+    const all = game === 'arcade' ? joinSaves(save, now, old) : save
+    if (all.length > MOST_SAVE) return refuse(413, 'That save is too big.')
     return ok({ t: keepCopy(db, me.name, game, all, now) })
   }),
 
@@ -89,7 +89,9 @@ export const saves: Actions['players'] = {
       game,
     )
     if (!backup) return refuse(404, 'That backup is gone.')
-    return ok({ save: backup.save, t: keepCopy(db, me.name, game, backup.save, now) })
+    // Otherwise the devices would take it for outdated and put their own progress back.
+    const save = game === 'arcade' ? renewSave(backup.save) : backup.save
+    return ok({ save, t: keepCopy(db, me.name, game, save, now) })
   }),
 
   /** The old copy stays among the backups. */

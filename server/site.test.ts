@@ -118,6 +118,9 @@ test("guards the arcade's saves", () => {
   })
   expect(save('{"hello":1}')).toMatchObject({ status: 409, refused: true, gift: false, t: t + 1 })
 
+  const large = (key: string) => save(JSON.stringify({ v: 2, best: {}, rest: { [key]: 'x'.repeat(200_000) } })).status
+  expect([large('a'), large('b')], 'what several saves hold together has the same limit').toEqual([200, 413])
+
   site.areas.live.run('update saves set gift = 1')
   expect(save(pack({ snake: 50 }))).toMatchObject({ status: 409, refused: true, gift: true })
   expect(save(pack({ snake: 50 })).ok).toBe(true)

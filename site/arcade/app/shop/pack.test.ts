@@ -66,7 +66,7 @@ test('a save takes along what is newer in the one before, and no best falls and 
   const save = (level: number, t: number, more: object = {}) =>
     JSON.stringify({ v: 2, t, best: {}, owned: [], rest: { level: `${level}`, times: `{"level":${t}}` }, ...more })
   const old = save(5, 50, { best: { snake: 9, darts: 1 }, owned: ['slowmo'] })
-  const join = (next: string) => JSON.parse(joinSaves(next, old, 100))
+  const join = (next: string) => JSON.parse(joinSaves(next, 100, { save: old, t: 70 }))
   expect(join(save(3, 40, { best: { snake: 2, darts: 4 }, owned: ['av.🐉'] }))).toMatchObject({
     best: { snake: 9, darts: 4 },
     owned: ['av.🐉', 'slowmo'],
@@ -74,5 +74,5 @@ test('a save takes along what is newer in the one before, and no best falls and 
   })
   expect(join(save(3, 60)).rest.level).toBe('3')
   expect(join('{"v":2,"best":{},"rest":{"level":"3"}}').rest.level, 'without times it is the newest').toBe('3')
-  expect(joinSaves('{"v":2,"best":{}}', '{"v":2,"best":{},"rest":{"level":"3"}}', 100)).toBe('{"v":2,"best":{}}')
+  expect(join('{"v":2,"best":{}}').rest.level, 'nothing is taken away by a save without it').toBe('5')
 })

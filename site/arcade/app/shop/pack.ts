@@ -23,6 +23,8 @@ export type SavePack = {
 
 /** A stored text and when it was last changed; 0 where nobody noted it. */
 export type Value = { text: string; t: number }
+/** The time of a change that was made before times were noted: older than any other, but a change. */
+export const LONG_AGO = 1
 /** Stored values by key, without the prefix. */
 export type Progress = Map<string, Value>
 
@@ -112,10 +114,10 @@ export function layOver(under: Progress, over: Progress): Progress {
   return all
 }
 
-/** A save that goes in the place of an older one takes along what its device didn't know yet. */
-export function joinSaves(save: string, old: string | null | undefined, now: number): string {
+/** A save that goes in the place of an older copy takes along what its device didn't know yet. */
+export function joinSaves(save: string, now: number, old?: { save: string | null; t: number }): string {
   const next = readPack(save, now)
-  const before = readPack(old)
+  const before = readPack(old?.save, old?.t)
   if (!next || !before) return save
   const all = layOver(next.progress, before.progress)
   const isWhole = [...all].every(([key, value]) => isSame(key, value, next.progress.get(key)))

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { User } from '../../../lib/sign-in'
-import { type Fate, makeWorld, type World } from './sync.testing'
+import { type Fate, makeWorld, type Page, type World } from './sync.testing'
 
 const MINUTE = 60_000
 let world: World
@@ -19,6 +19,12 @@ const fail = (fate: Fate, only = '') => {
 }
 const heal = () => fail('fine')
 const count = (action: string) => world.arrived.filter(arrived => arrived === action).length
+
+/** What a request gives once its time has passed. */
+async function answer<T>(request: Promise<T>) {
+  await world.pass(1000)
+  return request
+}
 
 /** A device where the player's progress has come down and nothing waits. */
 async function settled(user: User) {
@@ -209,6 +215,50 @@ test("an older version's progress, which has no times, goes up whole, and the ow
   next.sync.meet()
   await world.pass(1000)
   expect(next.store.get('save.chess.level')).toBe(2)
+})
+
+test('a page that closes without a look takes nothing back to an older value', async () => {
+  const { device, page } = await settled(ana)
+  page.store.set('save.chess.level', 4)
+  await world.pass(MINUTE)
+  page.kill()
+  for (const key of device.texts.keys()) if (key.startsWith('arcade._at/')) device.texts.delete(key)
+  world.dropCopy(ana)
+  const laptop = device.open()
+  await world.pass(MINUTE)
+  const { page: phone } = await settled(ana)
+  const closeLaptop = async (page: Page, level: number) => {
+    page.store.set('save.darts.level', level)
+    await world.pass(1000)
+    page.close()
+    await world.pass(1000)
+  }
+  phone.store.set('save.chess.level', 5)
+  await world.pass(MINUTE)
+  await closeLaptop(laptop, 1)
+  expect(world.copyOf(ana)?.rest['save.chess.level'], 'a value from before times were noted').toBe('5')
+
+  const next = device.open()
+  await world.pass(MINUTE)
+  world.putCopy(ana, { rest: { 'save.chess.level': '9' } })
+  await closeLaptop(next, 2)
+  expect(world.copyOf(ana)?.rest, 'a copy without times').toMatchObject({
+    'save.chess.level': '9',
+    'save.darts.level': '2',
+  })
+})
+
+test('a restored backup stays, whatever the devices have played since', async () => {
+  const { page } = await settled(ana)
+  for (const level of [3, 9]) {
+    page.store.set('save.chess.level', level)
+    await world.pass(MINUTE)
+  }
+  const [, before] = await answer(page.saves.cloudBackups())
+  await answer(page.saves.cloudRestore(before.id))
+  page.sync.meet()
+  await world.pass(MINUTE)
+  expect([page.store.get('save.chess.level'), world.copyOf(ana)?.rest['save.chess.level']]).toEqual([3, '3'])
 })
 
 test('two tabs that come back online send one save', async () => {

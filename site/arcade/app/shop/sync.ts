@@ -5,6 +5,7 @@ import {
   CHANGED,
   isSame,
   isSynced,
+  LONG_AGO,
   layOver,
   makePack,
   OWNED,
@@ -190,7 +191,7 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   /** What a new account takes over. */
   function newAccount(): Progress {
     const t = now()
-    return readProgress(kept).set(OWNED, { text: '[]', t }).set('theme', { text: '""', t })
+    return readProgress(kept, LONG_AGO).set(OWNED, { text: '[]', t }).set('theme', { text: '""', t })
   }
 
   /** Makes this the progress that lies here, the player's paid items with it, and notes what the copy lacks of it. */
@@ -218,7 +219,7 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   /** The progress of the player it belongs to, without what someone else has changed in it since. */
   function ownersProgress(): Progress {
     const isOwners = ([key]: [string, Value]) => !kept.read(CHANGED + key)?.includes(' ')
-    return new Map([...readProgress(kept, unsent())].filter(isOwners))
+    return new Map([...readProgress(kept, unsent() || LONG_AGO)].filter(isOwners))
   }
 
   /** What was put by for a player until their own progress is here. */
