@@ -23,7 +23,7 @@ export type Brain = {
 }
 
 /** What the rival sees of a match; `goals` are the player's and its own. */
-export type Sight = { lvl: number; puck: Mover; ai: Mover; goals: { me: number; ai: number } }
+export type Sight = { level: number; puck: Mover; ai: Mover; goals: { me: number; ai: number } }
 
 export type Target = Point & { speed: number }
 
@@ -38,8 +38,8 @@ export function predictY({ x, y, vx, vy }: Mover, at: number): number {
 }
 
 /** Where the rival wants its mallet now, and how fast it goes there. */
-export function aim({ puck, ai, goals, lvl }: Sight, brain: Brain, dt: number, rand: Env['rand']): Target {
-  const { sp, react, err, pro } = LEVELS[lvl]
+export function aim({ puck, ai, goals, level }: Sight, brain: Brain, dt: number, rand: Env['rand']): Target {
+  const { sp, react, err, pro } = LEVELS[level]
   const speed = sp + 25 * goals.me + (pro ? 30 * Math.max(0, goals.me - goals.ai) : 0)
   brain.aimT -= dt
   if (brain.aimT <= 0) {
@@ -50,7 +50,7 @@ export function aim({ puck, ai, goals, lvl }: Sight, brain: Brain, dt: number, r
     brain.striking = false
     return { x: DEFENCE, y: clamp(predictY(puck, DEFENCE) + brain.err, 185, 415), speed: 1.2 * speed }
   }
-  if (puck.x > W / 2 + 5) return attack(puck, ai, brain, speed, lvl, rand)
+  if (puck.x > W / 2 + 5) return attack(puck, ai, brain, speed, level, rand)
   forget(brain)
   const y = clamp(H / 2 + 0.6 * (puck.y - H / 2) + brain.err, G_TOP, G_BOT)
   return { x: DEFENCE, y, speed: 0.7 * speed }
@@ -61,9 +61,9 @@ function forget(brain: Brain) {
   brain.shot = undefined
 }
 
-function attack(puck: Mover, ai: Mover, brain: Brain, speed: number, lvl: number, rand: Env['rand']): Target {
+function attack(puck: Mover, ai: Mover, brain: Brain, speed: number, level: number, rand: Env['rand']): Target {
   if (brain.shot === undefined) {
-    const shots = [...STRAIGHT, ...(lvl > 0 ? BANKS : []), ...(lvl > 1 ? STEEP_BANKS : [])]
+    const shots = [...STRAIGHT, ...(level > 0 ? BANKS : []), ...(level > 1 ? STEEP_BANKS : [])]
     brain.shot = shots[Math.floor(rand(0, shots.length))]
   }
   const dx = puck.x + 40

@@ -47,7 +47,7 @@ function create(env: Env): GameInstance {
   picker.selIdx = clamp(Math.trunc(Number(env.load('level', 1))) || 0, 0, open() - 1)
   env.setStatus('Pick a difficulty')
 
-  const status = ({ lvl, goals }: Match) => env.setStatus(`${LEVELS[lvl].name} • You ${goals.me} – ${goals.ai} AI`)
+  const status = ({ level, goals }: Match) => env.setStatus(`${LEVELS[level].name} • You ${goals.me} – ${goals.ai} AI`)
 
   function tell(match: Match, event: Event) {
     switch (event.kind) {
@@ -96,15 +96,15 @@ function create(env: Env): GameInstance {
     status(match)
   }
 
-  function tellOver({ lvl, goals }: Match, { won, margin, shutout }: Extract<Event, { kind: 'over' }>) {
+  function tellOver({ level, goals }: Match, { won, margin, shutout }: Extract<Event, { kind: 'over' }>) {
     if (!won) return env.gameOver(`AI wins ${goals.ai}–${goals.me}`)
     env.addScore(margin + shutout)
-    wins[lvl]++
+    wins[level]++
     env.save('record', { wins })
-    if (lvl < HARD) env.save('level', lvl + 1)
+    if (level < HARD) env.save('level', level + 1)
     if (shutout) fx.text(W / 2, H / 2, `SHUTOUT! +${shutout}`, GOLD, 34)
     fx.flash(GREEN, 0.3)
-    env.win(`You win ${goals.me}–${goals.ai} on ${LEVELS[lvl].name}!`)
+    env.win(`You win ${goals.me}–${goals.ai} on ${LEVELS[level].name}!`)
   }
 
   function steer(match: Match, to: Point) {

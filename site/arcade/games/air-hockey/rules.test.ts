@@ -10,15 +10,15 @@ type Body = Match['me']
 const mirror = <Thing extends Body>(body: Thing): Thing => ({ ...body, x: W - body.x, vx: -body.vx })
 
 /** A skilled player: thinks like the best rival, seen in a mirror, with a quicker hand. */
-function playMatch(lvl: number, seed: number, quickness: number) {
+function playMatch(level: number, seed: number, quickness: number) {
   const { rand } = dice(seed)
-  const match = newMatch(lvl, rand)
+  const match = newMatch(level, rand)
   const brain = newBrain()
   for (let frame = 0; !match.over && frame < 60 * 600; frame++) {
     const { me, ai, puck, goals } = match
     const seen = {
       ...match,
-      lvl: PRO,
+      level: PRO,
       goals: { me: 0, ai: goals.ai },
       puck: mirror(puck),
       me: mirror(ai),

@@ -34,7 +34,7 @@ export type Puck = Mover & {
 }
 
 export type Match = {
-  lvl: number
+  level: number
   goals: Record<Side, number>
   puck: Puck
   me: Mover
@@ -67,11 +67,11 @@ type Rand = Env['rand']
 const other = (side: Side): Side => (side === 'me' ? 'ai' : 'me')
 const speedOf = ({ vx, vy }: Mover) => Math.hypot(vx, vy)
 /** The share of the level's top speed that the puck has. */
-export const pace = ({ lvl, puck }: Match) => speedOf(puck) / LEVELS[lvl].maxv
+export const pace = ({ level, puck }: Match) => speedOf(puck) / LEVELS[level].maxv
 
-export function newMatch(lvl: number, rand: Rand): Match {
+export function newMatch(level: number, rand: Rand): Match {
   return {
-    lvl,
+    level,
     goals: { me: 0, ai: 0 },
     streak: 0,
     over: false,
@@ -244,7 +244,7 @@ function meetMallet(match: Match, side: Side, events: Event[]) {
   const nx = (puck.x - mallet.x) / REACH
   const ny = (puck.y - mallet.y) / REACH
   if (speed > 0) puck.spin = clamp(0.004 * (nx * mallet.vy - ny * mallet.vx), -3, 3)
-  const most = LEVELS[match.lvl].maxv / speedOf(puck)
+  const most = LEVELS[match.level].maxv / speedOf(puck)
   if (most < 1) {
     puck.vx *= most
     puck.vy *= most
@@ -272,7 +272,7 @@ function unpin(puck: Puck, mallet: Mover) {
 // Goals
 
 function goal(match: Match, side: Side, events: Event[], rand: Rand) {
-  const { goals, lvl, puck } = match
+  const { goals, level, puck } = match
   goals[side]++
   match.streak = side === 'me' ? match.streak + 1 : 0
   const { label, points } = side === 'me' ? worth(match) : { label: 'AI scores', points: 0 }
@@ -283,14 +283,14 @@ function goal(match: Match, side: Side, events: Event[], rand: Rand) {
   }
   match.over = true
   const won = side === 'me'
-  const margin = won ? (WIN - goals.ai) * 50 * (lvl + 1) : 0
-  events.push({ kind: 'over', won, margin, shutout: won && !goals.ai ? 500 * (lvl + 1) : 0 })
+  const margin = won ? (WIN - goals.ai) * 50 * (level + 1) : 0
+  events.push({ kind: 'over', won, margin, shutout: won && !goals.ai ? 500 * (level + 1) : 0 })
 }
 
-function worth({ lvl, puck, banked, lastTouch, rally, streak }: Match) {
-  const rocket = Math.round(speedOf(puck)) > 0.85 * LEVELS[lvl].maxv
+function worth({ level, puck, banked, lastTouch, rally, streak }: Match) {
+  const rocket = Math.round(speedOf(puck)) > 0.85 * LEVELS[level].maxv
   const bank = banked && lastTouch === 'me'
-  let points = 100 * (lvl + 1)
+  let points = 100 * (level + 1)
   if (rocket) points += 50
   if (bank) points += 75
   if (rally >= 5) points += 10 * Math.min(rally, 20)

@@ -14,7 +14,7 @@ export const NET_W = 10
 export const NET_TOP = 380
 /** The ball's radius, a blob's, and how far above its feet the middle of a blob is. */
 export const BR = 15
-export const BODY = 38
+const BODY = 38
 const BELLY = 26
 
 const GRAV_BLOB = 1700

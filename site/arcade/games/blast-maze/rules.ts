@@ -168,7 +168,7 @@ export function step(game: Game, dt: number, dir: Dir | undefined, chance: Chanc
  * Walks that many cells. Whoever is beside the middle of the lane first comes back to it, so that corners need no
  * exact aim. Only the next cell can stop him: he may always walk off his own bomb.
  */
-export function tryMove(game: Game, dir: Dir, dist: number) {
+function tryMove(game: Game, dir: Dir, dist: number) {
   const { player } = game
   const [along, across] = dir.x ? (['x', 'y'] as const) : (['y', 'x'] as const)
   player.face = dir

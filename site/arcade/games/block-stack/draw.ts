@@ -68,7 +68,7 @@ export type View = {
   deco: Deco[]
 }
 
-export function makeView({ rand, randInt }: Env, { cur }: Game): View {
+export function makeView({ rand, randInt }: Env, { current }: Game): View {
   const deco = Array.from({ length: 14 }, () => ({
     x: rand(0, 800),
     y: rand(-40, 640),
@@ -78,15 +78,15 @@ export function makeView({ rand, randInt }: Env, { cur }: Game): View {
     angle: rand(0, TAU),
   }))
   const timers = { time: 0, tipT: 7, banner: 0, lvlFlash: 0, landT: 0, rowsBump: 0 }
-  return { ...timers, piece: cur, x: cur.x, y: cur.y, flashes: [], streaks: [], deco }
+  return { ...timers, piece: current, x: current.x, y: current.y, flashes: [], streaks: [], deco }
 }
 
 /** Shows a new piece at once where it comes in. */
-export function meet(view: View, { cur }: Game) {
-  if (view.piece !== cur) Object.assign(view, { piece: cur, x: cur.x, y: cur.y })
+export function meet(view: View, { current }: Game) {
+  if (view.piece !== current) Object.assign(view, { piece: current, x: current.x, y: current.y })
 }
 
-export function advance(view: View, { cur }: Game, { rand }: Env, dt: number) {
+export function advance(view: View, { current }: Game, { rand }: Env, dt: number) {
   view.time += dt
   for (const timer of ['tipT', 'banner', 'lvlFlash', 'landT', 'rowsBump'] as const) {
     view[timer] = Math.max(0, view[timer] - dt)
@@ -94,8 +94,8 @@ export function advance(view: View, { cur }: Game, { rand }: Env, dt: number) {
   const aged = <T extends { t: number }>(list: T[]) => list.filter(effect => (effect.t -= dt) > 0)
   view.streaks = aged(view.streaks)
   view.flashes = aged(view.flashes)
-  view.x = Math.abs(cur.x - view.x) > 2 ? cur.x : lerp(view.x, cur.x, closing(30, dt))
-  view.y = Math.max(cur.y - 2, lerp(view.y, cur.y, closing(22, dt)))
+  view.x = Math.abs(current.x - view.x) > 2 ? current.x : lerp(view.x, current.x, closing(30, dt))
+  view.y = Math.max(current.y - 2, lerp(view.y, current.y, closing(22, dt)))
   for (const deco of view.deco) {
     deco.y += deco.speed * dt
     deco.angle += 0.3 * dt
@@ -232,10 +232,10 @@ function drawStreak(ctx: Ctx, { column, from, to, letter, t }: Streak) {
 }
 
 function drawGhost(ctx: Ctx, game: Game) {
-  const color = COL[game.cur.letter]
+  const color = COL[game.current.letter]
   ctx.strokeStyle = color
   ctx.lineWidth = 2
-  for (const { x, y } of cellsOf({ ...game.cur, y: ghostY(game) })) {
+  for (const { x, y } of cellsOf({ ...game.current, y: ghostY(game) })) {
     if (y < 0) continue
     boxPath(ctx, WX + x * CELL + 3, WY + y * CELL + 3, CELL - 6, CELL - 6, 4)
     ctx.globalAlpha = 0.08
@@ -247,13 +247,13 @@ function drawGhost(ctx: Ctx, game: Game) {
   ctx.globalAlpha = 1
 }
 
-function drawPiece(ctx: Ctx, { cur, lockT }: Game, view: View) {
+function drawPiece(ctx: Ctx, { current, lockT }: Game, view: View) {
   const white = 0.3 * Math.min(1, 2 * lockT)
-  for (const c of cur.cells) {
-    if (cur.y + c.y < 0 || view.y + c.y < 0) continue
+  for (const c of current.cells) {
+    if (current.y + c.y < 0 || view.y + c.y < 0) continue
     const x = WX + (view.x + c.x) * CELL
     const y = WY + (view.y + c.y) * CELL
-    cell(ctx, cur.letter, x, y)
+    cell(ctx, current.letter, x, y)
     if (!white) continue
     fillBox(ctx, x + 1, y + 1, CELL - 2, CELL - 2, 5, `rgba(255,255,255,${white})`)
   }

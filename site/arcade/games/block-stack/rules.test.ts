@@ -18,14 +18,14 @@ function fill(game: Game, ...rows: string[]) {
     game.grid[rules.ROWS - rows.length + i] = Array.from(row, c => (c === '#' ? 'Z' : undefined))
   })
 }
-const where = (game: Game) => rules.cellsOf(game.cur).map(({ x, y }) => [x, y])
+const where = (game: Game) => rules.cellsOf(game.current).map(({ x, y }) => [x, y])
 const clearOf = (events: rules.Event[]) => events.find((event): event is Clear => event.kind === 'clear')
 
 it('deals every seven pieces once', () => {
   const game = rules.newGame(dice(3))
   const seen: Letter[] = []
   while (seen.length < 70) {
-    seen.push(game.cur.letter)
+    seen.push(game.current.letter)
     game.grid = start('O').grid
     rules.hardDrop(game)
   }
@@ -99,17 +99,17 @@ it('starts soft drop with a single step, however long the piece has hung there',
   const game = start('T')
   rules.advance(game, 0.79, false)
   expect(rules.advance(game, 0.01, true)).toEqual([{ kind: 'fell', points: 1 }])
-  expect(game.cur.y).toBe(1)
+  expect(game.current.y).toBe(1)
 })
 
 it('swaps with the hold once between two locks', () => {
   const game = start('TSZJLOI')
   expect(rules.hold(game)).toEqual([])
-  expect([game.hold, game.cur.letter, game.queue[0]]).toEqual(['T', 'S', 'Z'])
+  expect([game.hold, game.current.letter, game.queue[0]]).toEqual(['T', 'S', 'Z'])
   expect(rules.hold(game)).toBe(undefined)
   rules.hardDrop(game)
   rules.hold(game)
-  expect([game.hold, game.cur.letter, game.queue[0]]).toEqual(['Z', 'T', 'J'])
+  expect([game.hold, game.current.letter, game.queue[0]]).toEqual(['Z', 'T', 'J'])
 })
 
 it('ends when a piece locks above the well or finds no room', () => {

@@ -38,7 +38,7 @@ export type Game = {
   shuffle: Helpers['shuffle']
   /** Row by row from the top; a cell keeps the letter of the piece that locked there. */
   grid: (Letter | undefined)[][]
-  cur: Piece
+  current: Piece
   bag: Letter[]
   queue: Letter[]
   hold?: Letter
@@ -79,7 +79,7 @@ export function newGame({ shuffle }: Pick<Helpers, 'shuffle'>): Game {
     shuffle,
     grid: Array.from({ length: ROWS }, emptyRow),
     // `spawn` brings the first one.
-    cur: undefined!,
+    current: undefined!,
     bag: [],
     queue: [],
     holdUsed: false,
@@ -112,9 +112,9 @@ function spawn(game: Game, letter?: Letter): Event[] {
   fill()
   const next = letter ?? game.queue.shift()!
   fill()
-  game.cur = { letter: next, cells: SHAPES[next].cells, x: 3, y: next === 'I' ? -1 : 0 }
+  game.current = { letter: next, cells: SHAPES[next].cells, x: 3, y: next === 'I' ? -1 : 0 }
   game.fall = game.lockT = game.resets = 0
-  return fits(game, game.cur) ? [] : finish(game)
+  return fits(game, game.current) ? [] : finish(game)
 }
 
 function finish(game: Game): Event[] {
@@ -131,9 +131,9 @@ function fits({ grid }: Game, piece: Piece): boolean {
 
 /** Puts the piece there if there is room. */
 function place(game: Game, change: Partial<Piece>): boolean {
-  const { cur } = game
-  if (!fits(game, { ...cur, ...change })) return false
-  Object.assign(cur, change)
+  const { current } = game
+  if (!fits(game, { ...current, ...change })) return false
+  Object.assign(current, change)
   return true
 }
 
@@ -143,17 +143,17 @@ function resetLock(game: Game) {
   game.resets++
 }
 
-export const fallRow = (game: Game): boolean => place(game, { y: game.cur.y + 1 })
+export const fallRow = (game: Game): boolean => place(game, { y: game.current.y + 1 })
 
 export function shift(game: Game, dx: number): boolean {
-  const moved = place(game, { x: game.cur.x + dx })
+  const moved = place(game, { x: game.current.x + dx })
   if (moved) resetLock(game)
   return moved
 }
 
 /** A quarter turn, 1 clockwise; where there is no room the piece may step aside, up or down. */
 export function rotate(game: Game, dir: 1 | -1): boolean {
-  const { letter, cells, x, y } = game.cur
+  const { letter, cells, x, y } = game.current
   if (letter === 'O') return false
   const last = SHAPES[letter].size - 1
   const turned = cells.map(c => (dir > 0 ? { x: last - c.y, y: c.x } : { x: c.y, y: last - c.x }))
@@ -169,29 +169,29 @@ export function rotate(game: Game, dir: 1 | -1): boolean {
 
 /** The row where the piece would land. */
 export function ghostY(game: Game): number {
-  const ghost = { ...game.cur }
+  const ghost = { ...game.current }
   while (fits(game, ghost)) ghost.y++
   return ghost.y - 1
 }
 
 export function hardDrop(game: Game): Event[] {
-  const { cur } = game
-  const from = cur.y
-  cur.y = ghostY(game)
-  return [{ kind: 'dropped', points: 2 * (cur.y - from), piece: cur, from }, ...lock(game)]
+  const { current } = game
+  const from = current.y
+  current.y = ghostY(game)
+  return [{ kind: 'dropped', points: 2 * (current.y - from), piece: current, from }, ...lock(game)]
 }
 
 /** Changes the piece for the one in the hold, or for the next; nothing when that was done since the last lock. */
 export function hold(game: Game): Event[] | undefined {
   if (game.holdUsed) return undefined
   const back = game.hold
-  game.hold = game.cur.letter
+  game.hold = game.current.letter
   game.holdUsed = true
   return spawn(game, back)
 }
 
 /** Seconds a row. */
-export const gravity = ({ level }: Pick<Game, 'level'>) => Math.max(0.035, 0.8 * 0.82 ** (level - 1))
+const gravity = ({ level }: Pick<Game, 'level'>) => Math.max(0.035, 0.8 * 0.82 ** (level - 1))
 
 export function advance(game: Game, dt: number, soft: boolean): Event[] {
   const interval = soft ? Math.min(SOFT, gravity(game)) : gravity(game)
@@ -203,15 +203,15 @@ export function advance(game: Game, dt: number, soft: boolean): Event[] {
     if (!fallRow(game)) break
     if (soft) events.push({ kind: 'fell', points: 1 })
   }
-  const rests = !fits(game, { ...game.cur, y: game.cur.y + 1 })
+  const rests = !fits(game, { ...game.current, y: game.current.y + 1 })
   game.lockT = rests ? game.lockT + dt : 0
   return game.lockT > LOCK_DELAY ? [...events, ...lock(game)] : events
 }
 
 function lock(game: Game): Event[] {
-  const { cur, grid } = game
-  const cells = cellsOf(cur)
-  for (const { x, y } of cells) if (y >= 0) grid[y][x] = cur.letter
+  const { current, grid } = game
+  const cells = cellsOf(current)
+  for (const { x, y } of cells) if (y >= 0) grid[y][x] = current.letter
   if (cells.some(({ y }) => y < 0)) return finish(game)
   game.holdUsed = false
   const full = grid.flatMap((row, y) => (row.every(Boolean) ? [y] : []))

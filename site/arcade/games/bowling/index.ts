@@ -4,7 +4,7 @@ import { makeBest } from '../../kit/levels/records'
 import { makeBanner } from '../../kit/play/banner'
 import { type Drag, makeDrag } from '../../kit/play/drag'
 import { arrows } from '../../kit/play/steer'
-import { laneX, proj } from './draw/camera'
+import { laneX, project } from './draw/camera'
 import { drawGame, type View } from './draw/frame'
 import { spinAt } from './draw/hud'
 import { HEAD } from './lane'
@@ -53,7 +53,7 @@ function create(env: Env): GameInstance {
         sfx(event.hard ? 'boom' : 'hit')
         if (!event.first) return
         fx.shake(3, 0.12)
-        const { x, y } = proj(game.camZ, event.at.x, event.at.y, 0.15)
+        const { x, y } = project(game.camZ, event.at.x, event.at.y, 0.15)
         return fx.burst(x, y, ['#ffffff', '#ffe9b0'], 5, 150, { size: 2.5, life: 0.35, shape: 'spark' })
       }
       case 'counted':

@@ -13,7 +13,7 @@ export const HEAD = 18.29
 export const PIT = 19.3
 /** Radii of the ball and of a standing pin; one that lies takes more room. */
 export const BR = 0.109
-export const PR = 0.06
+const PR = 0.06
 const LYING = 0.1
 const BALL_MASS = 7
 const PIN_MASS = 1.5

@@ -18,7 +18,7 @@ const RED = '#ff5a5a'
 const DIM = '#7fa6c4'
 
 /** Each colour with its light and its dark shade. */
-export const COLORS = [
+const COLORS = [
   ['#ff4f79', '#ffc0cf', '#8f0f32'],
   ['#ffc93c', '#fff0b8', '#94640a'],
   ['#3ee07f', '#c4fbd8', '#0c7237'],
@@ -258,7 +258,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     if (!cell) return
     const { x, y } = rules.centre(cell, board.drop)
     ctx.globalAlpha = 0.35 + 0.15 * Math.sin(6 * t)
-    ball(x, y, board.cur, t)
+    ball(x, y, board.current, t)
     ring(ctx, { x, y }, R - 1, '#fff', 2)
     ctx.globalAlpha = 1
   }
@@ -286,8 +286,8 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       disc(ctx, at.x, at.y, 0.6 * R * share, SIX[color])
     })
     ctx.globalAlpha = 1
-    if (shot) ball(shot.x, shot.y, board.cur, t)
-    else ball(x, y, board.cur, t, 1 - 0.4 * view.swapT)
+    if (shot) ball(shot.x, shot.y, board.current, t)
+    else ball(x, y, board.current, t, 1 - 0.4 * view.swapT)
     ball(NEXT.x, NEXT.y, board.next, t, 0.72)
     text('NEXT', NEXT.x, NEXT.y + 26, 11, DIM)
     text('⇄', 452, 562, 16, PALE)

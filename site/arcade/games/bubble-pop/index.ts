@@ -87,7 +87,7 @@ function create(env: Env): GameInstance {
     if (!ready()) return
     shot = { ...rules.launch(angle), ahead: 0, steps: 0 }
     view.trail = []
-    view.trailColor = board.cur
+    view.trailColor = board.current
     view.kick = 1
     view.tipT = Math.min(view.tipT, 0.5)
     sfx('shoot')

@@ -5,7 +5,7 @@ import * as rules from './rules'
 const { EMPTY, LEVELS, RAINBOW } = rules
 
 /** A board with the given bubbles alone; `rows` hold one digit a bubble, and a dot for none. */
-function boardOf(rows: string[], cur = 0): rules.Board {
+function boardOf(rows: string[], current = 0): rules.Board {
   const board = rules.makeBoard(0, () => 0)
   board.grid.forEach((row, r) => {
     row.forEach((_, c) => {
@@ -13,7 +13,7 @@ function boardOf(rows: string[], cur = 0): rules.Board {
       row[c] = color === '.' ? EMPTY : Number(color)
     })
   })
-  return Object.assign(board, { cur, next: 0 })
+  return Object.assign(board, { current, next: 0 })
 }
 
 const landAt = (board: rules.Board, r: number, c: number) =>

@@ -52,7 +52,7 @@ export type Board = {
   /** Bubbles at the start. */
   startCount: number
   /** In the launcher, and the one after it. */
-  cur: number
+  current: number
   next: number
 }
 
@@ -123,10 +123,10 @@ export function makeBoard(i: number, randInt: RandInt, random = rng(4242 + 7717 
     }),
   )
   const dropEvery = Math.max(5, 9 - Math.floor(i / 3))
-  const board: Board = { grid, colors, dropEvery, drop: 0, shots: 0, combo: 0, startCount: 0, cur: 0, next: 0 }
+  const board: Board = { grid, colors, dropEvery, drop: 0, shots: 0, combo: 0, startCount: 0, current: 0, next: 0 }
   removeFloating(board)
   board.startCount = bubbles(board).length
-  board.cur = pick(board, randInt)
+  board.current = pick(board, randInt)
   board.next = pick(board, randInt)
   return board
 }
@@ -268,8 +268,8 @@ export function land(board: Board, at: Point, randInt: RandInt): Landing | undef
   const cell = snap(board, at)
   if (!cell) return
   const { grid } = board
-  const rainbow = board.cur === RAINBOW
-  const color = rainbow ? bestColor(board, cell, randInt) : board.cur
+  const rainbow = board.current === RAINBOW
+  const color = rainbow ? bestColor(board, cell, randInt) : board.current
   const touched = filled(board, cell)
   grid[cell.r][cell.c] = color
 
@@ -290,8 +290,8 @@ export function land(board: Board, at: Point, randInt: RandInt): Landing | undef
   board.shots++
   const lowered = board.shots % board.dropEvery === 0
   if (lowered) board.drop++
-  board.cur = board.next
-  const earned = feast && board.cur !== RAINBOW
+  board.current = board.next
+  const earned = feast && board.current !== RAINBOW
   board.next = earned ? RAINBOW : pick(board, randInt)
 
   const bottom = lowest(board, board.drop)
@@ -300,7 +300,7 @@ export function land(board: Board, at: Point, randInt: RandInt): Landing | undef
 }
 
 export function swap(board: Board) {
-  ;[board.cur, board.next] = [board.next, board.cur]
+  ;[board.current, board.next] = [board.next, board.current]
 }
 
 /** By the shots taken for each bubble that was there at the start. */

@@ -24,7 +24,7 @@ export type Game = {
 }
 
 /** The squares that hang together with the corner, in the order of the fill. */
-export function region(b: Board, n: number): number[] {
+function region(b: Board, n: number): number[] {
   const seen = new Uint8Array(b.length)
   const stack = [0]
   const found: number[] = []

@@ -5,7 +5,7 @@ import { makeLadder } from '../../kit/levels/ladder'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { dirOf } from '../../kit/play/steer'
-import { H, proj, unproj, W } from './draw/camera'
+import { H, project, unproj, W } from './draw/camera'
 import { drawGame, GREEN, makeView, YELLOW } from './draw/frame'
 import { ACCENT, drawMenu, FMTS, menuHit } from './draw/menu'
 import { DIFF } from './sim/computer'
@@ -54,7 +54,7 @@ function create(env: Env): GameInstance {
 
   function tellOne(event: Event) {
     const { ball, match } = game
-    const at = proj(ball.x, ball.y, ball.h)
+    const at = project(ball.x, ball.y, ball.h)
     switch (event.kind) {
       case 'set up': {
         const serve = match.server === 0 ? 'Your serve' : 'CPU serves'
@@ -93,7 +93,7 @@ function create(env: Env): GameInstance {
   function tellPoint({ winner, why, outcome, points }: Extract<Event, { kind: 'point' }>) {
     const { ball, match, diff } = game
     const mine = winner === 0
-    const ground = proj(ball.x, ball.y)
+    const ground = project(ball.x, ball.y)
     const color = mine ? GREEN : RED
     if (mine) env.addScore(points)
     sfx(mine ? 'score' : 'die')

@@ -23,7 +23,7 @@ import type { Dir } from '../../kit/play/steer'
 import { BACK_LOT, LEVELS } from './levels'
 import { cornerStuck, type Game, type Grid, starsFor, threeStars, twoStars } from './rules'
 
-export const ACCENT = '#f0a35e'
+const ACCENT = '#f0a35e'
 export const GREEN = '#4ade80'
 const RED = '#e2584a'
 const PALE = '#d9c6b2'

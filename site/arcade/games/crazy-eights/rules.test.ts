@@ -62,10 +62,10 @@ describe('crazy eights', () => {
     ['keeps its eights', 1, ['8♠ 2♠ 3♦', 'K♥'], '2♠', 0],
     ['spends one on Hard against a last card', 2, ['8♠ 2♠ 3♦', 'K♥'], '8♠', 3],
     ['throws high cards when somebody is nearly out', 1, ['2♠ 3♠ K♠ 9♦ 9♣', 'K♥ 2♥'], 'K♠', 0],
-  ])('%s', (_, lvl, hands, card, outOf) => {
+  ])('%s', (_, level, hands, card, outOf) => {
     const round = situation(hands, 'A♠')
     round.voids[1][outOf] = true
-    expect(cardName(aiChoose(round, 0, lvl, noChance).c)).toBe(card)
+    expect(cardName(aiChoose(round, 0, level, noChance).c)).toBe(card)
   })
 })
 

@@ -36,7 +36,7 @@ function create(env: Env): GameInstance {
   }
 
   function tellOne(event: Event) {
-    const { name } = OPP[match.opp]
+    const { name } = OPP[match.rival]
     switch (event.kind) {
       case 'leg':
         hintT = 6
@@ -69,15 +69,15 @@ function create(env: Env): GameInstance {
         fx.burst(at.x, at.y, [YELLOW, GREEN, '#ffffff'], 50, 320, { gravity: 120 })
         banner.say(`CHECKOUT ${total}!  +${bonus}`, GREEN)
         // Whoever beats the last one has earned the whole ladder, also with a pass.
-        if (match.opp === LAST) env.save('unlocked', OPP.length)
-        else ladder.reach(match.opp + 2)
+        if (match.rival === LAST) env.save('unlocked', OPP.length)
+        else ladder.reach(match.rival + 2)
         return
       }
       case 'finished':
         if (event.who) return env.gameOver(`${name} won the leg. You needed ${match.rem[0]}.`)
-        if (match.opp === LAST) return env.win('You beat The Professor — darts champion!')
+        if (match.rival === LAST) return env.win('You beat The Professor — darts champion!')
         match.phase = 'select'
-        picker.selIdx = Math.min(ladder.open() - 1, match.opp + 1)
+        picker.selIdx = Math.min(ladder.open() - 1, match.rival + 1)
         return env.setStatus('Next opponent unlocked!')
     }
   }

@@ -38,9 +38,9 @@ function hit(match: Match, label: string): Event[] {
   )
 }
 
-function leg(opp: number, rem: number): Match {
+function leg(rival: number, rem: number): Match {
   const match = newMatch()
-  startLeg(match, opp)
+  startLeg(match, rival)
   match.rem[0] = match.turnStart = rem
   return match
 }
@@ -52,7 +52,7 @@ it('takes a busted turn back, but not out of the average', () => {
   expect(match.rem).toEqual([60, 501])
   expect(match.avg[0]).toEqual({ points: 20, darts: 2 })
   run(match, 1.5)
-  expect([match.cur, match.phase]).toEqual([1, 'ai'])
+  expect([match.thrower, match.phase]).toEqual([1, 'ai'])
 })
 
 it('pays a checkout by rival and turn, and ends the leg once', () => {
@@ -70,10 +70,10 @@ it('counts a whole turn and hands over', () => {
 })
 
 it('plays stronger the higher the rival stands, at any frame rate', () => {
-  const average = (opp: number, fps: number) => {
+  const average = (rival: number, fps: number) => {
     const match = newMatch()
     const chance = dice(9)
-    startLeg(match, opp)
+    startLeg(match, rival)
     for (let n = 0; n < fps * 400; n++) {
       if (match.phase === 'aim') Object.assign(match, { phase: 'turnEnd', waitT: 0 })
       if (match.rem[1] < 200) match.rem[1] = 501
@@ -81,7 +81,7 @@ it('plays stronger the higher the rival stands, at any frame rate', () => {
     }
     return (3 * match.avg[1].points) / match.avg[1].darts
   }
-  const ladder = [0, 1, 2, 3, 4].map(opp => average(opp, 30))
+  const ladder = [0, 1, 2, 3, 4].map(rival => average(rival, 30))
   expect(ladder).toEqual([...ladder].sort((a, b) => a - b))
   expect(ladder[4]).toBeGreaterThan(ladder[0] + 20)
   expect(Math.abs(average(4, 120) - ladder[4])).toBeLessThan(8)

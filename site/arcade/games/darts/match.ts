@@ -33,9 +33,9 @@ export type Stuck = Point & { who: Who; tilt: number; since: number }
 export type Match = {
   phase: 'select' | 'aim' | 'ai' | 'fly' | 'turnEnd' | 'end'
   t: number
-  opp: number
+  rival: number
   /** Whose turn it is. */
-  cur: Who
+  thrower: Who
   rem: [number, number]
   turnStart: number
   turnHits: Hit[]
@@ -69,11 +69,11 @@ export function newMatch(): Match {
   return { ...newLeg(0), phase: 'select', t: 0, aiFrom: start, aiAim: start }
 }
 
-function newLeg(opp: number) {
+function newLeg(rival: number) {
   return {
     phase: 'aim' as const,
-    opp,
-    cur: 0 as const,
+    rival,
+    thrower: 0 as const,
     rem: [501, 501] as [number, number],
     turnStart: 501,
     turnHits: [],
@@ -91,8 +91,8 @@ function newLeg(opp: number) {
   }
 }
 
-export function startLeg(match: Match, opp: number): Event[] {
-  Object.assign(match, newLeg(opp))
+export function startLeg(match: Match, rival: number): Event[] {
+  Object.assign(match, newLeg(rival))
   return [{ kind: 'leg' }]
 }
 
@@ -107,7 +107,7 @@ export function aimAt(match: Match, x: number, y: number) {
 }
 
 /** How far the hand strays, in pixels: it steadies while the dart is held, until it tires. */
-export function strays(holdT: number | undefined): number {
+function strays(holdT: number | undefined): number {
   if (holdT === undefined) return 18
   if (holdT < STEADY) return 18 - (10 * holdT) / STEADY
   return holdT < TIRED ? 8 : Math.min(34, 8 + 16 * (holdT - TIRED))
@@ -139,7 +139,7 @@ function scatter({ x, y }: Point, spread: number, { rand }: Chance): Point {
 }
 
 function throwAt(match: Match, to: Point): Event[] {
-  const who = match.cur
+  const who = match.thrower
   match.fly = { who, from: { x: to.x + (who ? -60 : 60), y: H + 40 }, to, k: 0 }
   match.phase = 'fly'
   return [{ kind: 'thrown' }]
@@ -168,7 +168,7 @@ export function step(match: Match, dt: number, hands: Hands, chance: Chance): Ev
       if (match.phase === 'turnEnd') nextTurn(match)
       else {
         match.waitT = Infinity
-        return [{ kind: 'finished', who: match.cur }]
+        return [{ kind: 'finished', who: match.thrower }]
       }
   }
   return []
@@ -194,7 +194,7 @@ function land(match: Match, chance: Chance): Event[] {
   const total = turnTotal(match)
   if (after.win) {
     wait(match, 'end', 2.6)
-    return [landed, { kind: 'checkout', who, total, bonus: 300 * (match.opp + 1) + 2 * total, at }]
+    return [landed, { kind: 'checkout', who, total, bonus: 300 * (match.rival + 1) + 2 * total, at }]
   }
   if (turnHits.length === 3) {
     wait(match, 'turnEnd', 1.4)
@@ -210,8 +210,8 @@ function wait(match: Match, phase: 'turnEnd' | 'end', seconds: number) {
 }
 
 function nextTurn(match: Match) {
-  match.cur = match.cur ? 0 : 1
-  match.turnStart = match.rem[match.cur]
+  match.thrower = match.thrower ? 0 : 1
+  match.turnStart = match.rem[match.thrower]
   match.turnHits = []
   match.stuck = []
   ready(match)
@@ -219,8 +219,8 @@ function nextTurn(match: Match) {
 
 /** The next dart of whoever has the turn. */
 function ready(match: Match) {
-  match.phase = match.cur ? 'ai' : 'aim'
-  if (!match.cur) return
+  match.phase = match.thrower ? 'ai' : 'aim'
+  if (!match.thrower) return
   const bed = plan(match.rem[1], dartsLeft(match))
   const { x, y } = optPoint(bed)
   match.aiTarget = { x: CENTRE.x + SCALE * x, y: CENTRE.y + SCALE * y, label: bed.label }
@@ -235,5 +235,5 @@ function aiStep(match: Match, dt: number, chance: Chance): Event[] {
   const share = k * k * (3 - 2 * k)
   match.aiAim = { x: aiFrom.x + share * (aiTarget.x - aiFrom.x), y: aiFrom.y + share * (aiTarget.y - aiFrom.y) }
   if (match.aiT <= AI_TIME) return []
-  return throwAt(match, scatter(aiTarget, 0.75 * OPP[match.opp].sigma * SCALE, chance))
+  return throwAt(match, scatter(aiTarget, 0.75 * OPP[match.rival].sigma * SCALE, chance))
 }

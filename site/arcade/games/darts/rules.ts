@@ -10,7 +10,7 @@ export const RING = { bull: 6.35, outer: 15.9, tIn: 99, tOut: 107, dIn: 162, dOu
 /** What a dart scores: the bed's number, 25 for a bull, so many times. Also a bed to aim at. */
 export type Hit = { number: number; times: number; value: number; label: string }
 
-export function mk(n: number, m: number): Hit {
+function hit(n: number, m: number): Hit {
   const label = n === 25 ? (m === 2 ? 'BULL' : '25') : `${'SDT'[m - 1]}${n}`
   return { number: n, times: m, value: n * m, label }
 }
@@ -18,9 +18,9 @@ export function mk(n: number, m: number): Hit {
 const MISS: Hit = { number: 0, times: 0, value: 0, label: 'MISS' }
 
 const DOWN_FROM_20 = Array.from({ length: 20 }, (_, i) => 20 - i)
-const each = (m: number) => DOWN_FROM_20.map(n => mk(n, m))
+const each = (m: number) => DOWN_FROM_20.map(n => hit(n, m))
 /** All beds. Of two that are equally good the earlier one is taken. */
-export const OPTS: readonly Hit[] = [...each(3), mk(25, 2), ...each(1), mk(25, 1), ...each(2)]
+export const OPTS: readonly Hit[] = [...each(3), hit(25, 2), ...each(1), hit(25, 1), ...each(2)]
 /** The doubles by what they score: no two score alike. */
 const DBLS = new Map(OPTS.filter(({ times }) => times === 2).map(double => [double.value, double]))
 /** The doubles to finish on, the best first: those that leave another double after a single. */
@@ -29,12 +29,12 @@ const DPREF = [20, 16, 8, 18, 12, 10, 25, 14, 6, 4, 2, 19, 17, 15, 13, 11, 9, 7,
 /** Edges belong to the bulls and to the rings; those between numbers to the one clockwise of them. */
 export function scoreAt(x: number, y: number): Hit {
   const r = Math.hypot(x, y)
-  if (r <= RING.bull) return mk(25, 2)
-  if (r <= RING.outer) return mk(25, 1)
+  if (r <= RING.bull) return hit(25, 2)
+  if (r <= RING.outer) return hit(25, 1)
   if (r > RING.dOut) return MISS
   const angle = (Math.atan2(x, -y) * 180) / Math.PI
   const n = ORDER[Math.floor(wrap(angle + 9, 360) / 18) % 20]
-  return mk(n, r >= RING.tIn && r <= RING.tOut ? 3 : r >= RING.dIn ? 2 : 1)
+  return hit(n, r >= RING.tIn && r <= RING.tOut ? 3 : r >= RING.dIn ? 2 : 1)
 }
 
 /** The middle of a bed. */
@@ -99,7 +99,7 @@ export function plan(rem: number, dartsLeft: number): Hit {
   if (route) return route[0]
   if (rem > 200) return OPTS[0]
   const next = dartsLeft > 1 ? dartsLeft - 1 : 3
-  let best = mk(1, 1)
+  let best = hit(1, 1)
   let lowest = Infinity
   for (const bed of OPTS) {
     const left = rem - bed.value

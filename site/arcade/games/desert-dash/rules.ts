@@ -8,7 +8,7 @@ export const W = 800
 export const GROUND = 440
 /** The runner's place on the screen. */
 export const PX = 110
-export const TOP_SPEED = 950
+const TOP_SPEED = 950
 
 const GRAVITY = 2300
 const JUMP = 720
@@ -109,7 +109,7 @@ export const metres = ({ dist }: Game) => Math.floor(dist / 12)
 /** What a streak of that many gems multiplies by. */
 export const gemRate = (streak: number) => Math.min(5, Math.ceil(streak / 3))
 
-export function hitBox({ y, ducking, onGround }: Game): Rect {
+function hitBox({ y, ducking, onGround }: Game): Rect {
   return ducking && onGround ? { x: PX - 22, y: y - 26, w: 46, h: 24 } : { x: PX - 14, y: y - 48, w: 28, h: 46 }
 }
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { adj, complete, drawTo, gen, grab, hint, newGame, pointsFor, release, solved, undo } from './rules'
+import { adjacent, complete, drawTo, gen, grab, hint, newGame, pointsFor, release, solved, undo } from './rules'
 
 const levels = Array.from({ length: 20 }, (_, lv) => gen(lv))
 
@@ -13,7 +13,7 @@ it('can be solved on every level by hand, and by hints alone', () => {
   levels.forEach((level, lv) => {
     const game = newGame(level)
     for (const path of level.sol) {
-      expect(path.every((k, i) => !i || adj(level.n, path[i - 1], k))).toBe(true)
+      expect(path.every((k, i) => !i || adjacent(level.n, path[i - 1], k))).toBe(true)
       expect(solved(game)).toBe(false)
       const old = game.paths
       const pair = grab(game, path[0])

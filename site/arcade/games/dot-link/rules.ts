@@ -29,7 +29,7 @@ const SHUFFLES = 60
 export const sizeOf = (lv: number) => Math.min(9, 5 + Math.floor(lv / 4))
 
 /** Do two squares share a side? */
-export function adj(n: number, a: number, b: number): boolean {
+export function adjacent(n: number, a: number, b: number): boolean {
   const apart = Math.abs(a - b)
   return apart === n || (apart === 1 && Math.floor(a / n) === Math.floor(b / n))
 }
@@ -41,7 +41,7 @@ function wander(n: number, random: () => number): number[] {
   for (let i = 0; i < SHUFFLES * all.length; i++) {
     if (random() < 0.5) way.reverse()
     const [head] = way
-    const beside = [head - 1, head + 1, head - n, head + n].filter(k => k >= 0 && k < n * n && adj(n, head, k))
+    const beside = [head - 1, head + 1, head - n, head + n].filter(k => k >= 0 && k < n * n && adjacent(n, head, k))
     const at = way.indexOf(beside[Math.floor(random() * beside.length)])
     // What lay before the neighbour turns round: the old head now leads on to it.
     way = [...way.slice(0, at).reverse(), ...way.slice(at)]
@@ -126,7 +126,7 @@ function stepTo(game: Game, pair: number, k: number): boolean {
     return true
   }
   const foreignDot = dotAt[k] >= 0 && dotAt[k] !== pair
-  if (foreignDot || !adj(n, path.at(-1)!, k) || complete(game, pair)) return false
+  if (foreignDot || !adjacent(n, path.at(-1)!, k) || complete(game, pair)) return false
   game.paths = game.paths.map((other, i) => (i === pair ? [...path, k] : before(other, square => square === k)))
   return true
 }

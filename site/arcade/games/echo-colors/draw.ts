@@ -211,7 +211,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     text(`Reach round ${GOAL} to master a mode.`, W / 2, 528, 16, GREY)
   }
 
-  function header({ mode, seq, lives, quick }: Game, best: number) {
+  function header({ mode, sequence, lives, quick }: Game, best: number) {
     button(BACK, '☰ Modes')
     text('ECHO COLORS', W / 2, 28, 24, ORANGE)
     text(`${mode.name.toUpperCase()} MODE`, W / 2, 52, 13, GREY)
@@ -220,7 +220,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     text('BEST', 90, 120, 12, GREY)
     text(best, 90, 144, 24)
     text('GOAL', 90, 190, 12, GREY)
-    text(`${seq.length} / ${GOAL}`, 90, 212, 18)
+    text(`${sequence.length} / ${GOAL}`, 90, 212, 18)
     if (quick >= 2) text(`⚡ x${Math.min(quick, MOST_QUICK)}`, W - 90, 190, 18, BLUE)
     for (let k = 0; mode.hearts > 1 && k < mode.hearts; k++) {
       const left = k < lives
@@ -272,7 +272,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     text(PADS[i].keys, x - MIDDLE.x, y - MIDDLE.y, 15, `rgba(255,255,255,${Math.min(0.8, tipT)})`)
   }
 
-  function hub({ mode, phase, seq, inputT, msg }: Game, flash: number) {
+  function hub({ mode, phase, sequence, inputT, msg }: Game, flash: number) {
     disc(ctx, 0, 0, R1, '#1c1320')
     if (flash > 0) {
       ctx.fillStyle = `hsla(140,75%,42%,${flash})`
@@ -281,13 +281,13 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     stroke(ctx, 'rgba(255,255,255,0.14)', 2)
     if (mode.turbo && phase === 'input') arc(R1 - 6, inputT / PRESS_TIME, inputT < 0.8 ? '#ff5252' : GOLD, 6)
     const color = phase === 'input' ? GREEN : phase === 'oops' || phase === 'dead' ? '#ff8f8f' : '#d8cbd8'
-    text(seq.length, 0, -18, 50)
+    text(sequence.length, 0, -18, 50)
     textIn(env, 164, msg, 0, 26, 16, color)
   }
 
   /** One dot for each pad of the sequence, while they fit. */
-  function dots({ phase, seq, step }: Game) {
-    const n = seq.length
+  function dots({ phase, sequence, step }: Game) {
+    const n = sequence.length
     if (n > 32) return
     const apart = Math.min(12, 130 / n)
     const done = phase === 'show' || phase === 'input' ? step : n
@@ -302,7 +302,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
     header(game, best)
     ctx.save()
     ctx.translate(MIDDLE.x, MIDDLE.y)
-    if (game.seq.length) arc(R2 + 12, game.seq.length / GOAL, '#ff9f43', 4)
+    if (game.sequence.length) arc(R2 + 12, game.sequence.length / GOAL, '#ff9f43', 4)
     // Lit pads last: their light falls on the others.
     const order = PADS.map((_, i) => i).sort((a, b) => view.pads[a].glow - view.pads[b].glow)
     for (const i of order) pad(i, game, view)

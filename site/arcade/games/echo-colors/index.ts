@@ -35,7 +35,7 @@ function create(env: Env): GameInstance {
     if (screens.now === 'menu') return env.setStatus('Choose a mode')
     const { name, hearts } = MODES[mode]
     const lives = hearts > 1 ? `   Hearts ${'♥'.repeat(game.lives)}` : ''
-    env.setStatus(`${name}   Round ${game.seq.length}   Best ${bests[mode]}${lives}`)
+    env.setStatus(`${name}   Round ${game.sequence.length}   Best ${bests[mode]}${lives}`)
   }
 
   function begin(i: number) {
@@ -72,7 +72,7 @@ function create(env: Env): GameInstance {
       else if (event.kind === 'late') {
         tones.play(BUZZ)
         fx.shake(8, 0.3)
-      } else if (event.kind === 'lost') env.gameOver(`${MODES[mode].name}: you reached round ${game.seq.length}`)
+      } else if (event.kind === 'lost') env.gameOver(`${MODES[mode].name}: you reached round ${game.sequence.length}`)
       else env.win(`All ${GOAL} rounds echoed in ${MODES[mode].name}!`)
     }
   }

@@ -11,14 +11,14 @@ function watch(game: Game, random = dice(5), dt = 1 / 60): Event[] {
   while (game.phase !== 'input' && game.phase !== 'over')
   return events
 }
-const answer = (game: Game) => Array.from(game.seq, () => press(game, expected(game))).flat()
+const answer = (game: Game) => Array.from(game.sequence, () => press(game, expected(game))).flat()
 
 /** Plays without a mistake, each pad after `pause` seconds. Gives the length and the points of every round. */
 function master(game: Game, pause: number) {
   const rounds: number[][] = []
   const random = dice(5)
   while (watch(game, random).every(({ kind }) => kind !== 'won')) {
-    step(game, pause * game.seq.length, random)
+    step(game, pause * game.sequence.length, random)
     for (const event of answer(game)) {
       if (event.kind === 'round') rounds.push([event.length, event.points, event.quickPoints, event.lengthPoints])
     }
@@ -43,7 +43,7 @@ it('grows to thirty, or by twos to thirty-one, and pays for length and speed', (
 it('plays the sequence in the same rhythm at any frame rate', () => {
   const lengths = [1 / 30, 1 / 60, 1 / 144].map(dt => {
     const game = newGame(CLASSIC)
-    game.seq = Array.from({ length: 19 }, (_, i) => i % 4)
+    game.sequence = Array.from({ length: 19 }, (_, i) => i % 4)
     let frames = 0
     do step(game, dt, dice(1))
     while (++frames && game.phase !== 'input')
@@ -58,7 +58,7 @@ it('replays the same round while hearts are left', () => {
     watch(game)
     expect(press(game, (expected(game) + 1) % 4)).toMatchObject([{ kind: 'wrong' }])
     expect(press(game, expected(game))).toEqual([])
-    expect([game.lives, game.seq.length]).toEqual([hearts, 1])
+    expect([game.lives, game.sequence.length]).toEqual([hearts, 1])
   }
   expect(watch(game).at(-1)).toEqual({ kind: 'lost' })
 })
@@ -66,13 +66,13 @@ it('replays the same round while hearts are left', () => {
 it('wants the answer backwards in Reverse, and in time in Turbo', () => {
   const game = newGame(REVERSE)
   watch(game)
-  game.seq = [0, 1, 2]
+  game.sequence = [0, 1, 2]
   expect([2, 1].map(pad => press(game, pad)[0].kind)).toEqual(['right', 'right'])
   expect(press(game, 2)[0].kind).toBe('wrong')
 
   const turbo = newGame(TURBO)
   watch(turbo)
-  turbo.seq = [0, 1]
+  turbo.sequence = [0, 1]
   step(turbo, 2.4, dice(1))
   press(turbo, 0)
   expect(step(turbo, 2.4, dice(1))).toEqual([])

@@ -35,7 +35,7 @@ export type Phase = 'wait' | 'show' | 'input' | 'oops' | 'dead' | 'won' | 'over'
 export type Game = {
   mode: Mode
   /** Pads 0 to 3. */
-  seq: number[]
+  sequence: number[]
   phase: Phase
   /** Seconds left of the phase, or of the pad that plays. */
   timer: number
@@ -62,7 +62,7 @@ export type Event =
 
 export const newGame = (mode: Mode): Game => ({
   mode,
-  seq: [],
+  sequence: [],
   ...{ phase: 'wait', timer: 0.9, step: 0, lives: mode.hearts, msg: 'Get ready…' },
   ...{ roundT: 0, inputT: 0, quick: 0, rightPad: -1, wrongPad: -1 },
 })
@@ -72,21 +72,21 @@ function enter(game: Game, phase: Phase, timer: number, msg: string) {
 }
 
 /** Seconds for which a pad of the playback is lit. */
-export function speed({ mode, seq }: Game): number {
-  return mode.turbo ? Math.max(0.14, 0.36 - 0.014 * seq.length) : Math.max(0.22, 0.55 - 0.016 * seq.length)
+export function speed({ mode, sequence }: Game): number {
+  return mode.turbo ? Math.max(0.14, 0.36 - 0.014 * sequence.length) : Math.max(0.22, 0.55 - 0.016 * sequence.length)
 }
 
 /** The pad to press next. */
-export const expected = ({ mode, seq, step }: Game) => seq[mode.reverse ? seq.length - 1 - step : step]
+export const expected = ({ mode, sequence, step }: Game) => sequence[mode.reverse ? sequence.length - 1 - step : step]
 
 export function step(game: Game, dt: number, { randInt }: Pick<Helpers, 'randInt'>): Event[] {
   if (game.phase === 'input') return answerTime(game, dt)
   game.timer -= dt
   if (game.timer > 0) return []
-  const { phase, mode, seq } = game
+  const { phase, mode, sequence } = game
   if (phase === 'wait') {
-    const more = mode.double && seq.length ? 2 : 1
-    for (let i = 0; i < more; i++) seq.push(randInt(0, 3))
+    const more = mode.double && sequence.length ? 2 : 1
+    for (let i = 0; i < more; i++) sequence.push(randInt(0, 3))
     game.step = 0
     enter(game, 'show', 0.55, 'Watch…')
     return [{ kind: 'next' }]
@@ -113,12 +113,12 @@ function answerTime(game: Game, dt: number): Event[] {
 }
 
 function playNext(game: Game): Event[] {
-  const { seq, mode } = game
-  if (game.step < seq.length) {
+  const { sequence, mode } = game
+  if (game.step < sequence.length) {
     const seconds = speed(game)
     // Added to what the frame ran over: the rhythm is even at any frame rate.
     game.timer += seconds + GAP
-    return [{ kind: 'play', pad: seq[game.step++], seconds }]
+    return [{ kind: 'play', pad: sequence[game.step++], seconds }]
   }
   enter(game, 'input', 0, mode.reverse ? 'Backwards!' : 'Your turn')
   Object.assign(game, { step: 0, roundT: 0, inputT: PRESS_TIME })
@@ -138,11 +138,11 @@ export function press(game: Game, pad: number): Event[] {
   game.step++
   game.inputT = PRESS_TIME
   const events: Event[] = [{ kind: 'right', pad }]
-  return game.step < game.seq.length ? events : [...events, { kind: 'round', ...complete(game) }]
+  return game.step < game.sequence.length ? events : [...events, { kind: 'round', ...complete(game) }]
 }
 
 function complete(game: Game): Round {
-  const { length } = game.seq
+  const { length } = game.sequence
   const isQuick = length >= 3 && game.roundT / length < QUICK
   game.quick = isQuick ? game.quick + 1 : 0
   if (length >= GOAL) enter(game, 'won', 1, 'Perfect memory!')

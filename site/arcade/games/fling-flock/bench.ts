@@ -20,7 +20,7 @@ function physics(): string {
     fastest = Math.min(fastest, performance.now() - start)
   }
   const awake = world.bodies.every(b => b.static || !b.sleep)
-  if (!awake || world.arbs.length < world.bodies.length || Math.abs(keep.y + keep.r) > 1) {
+  if (!awake || world.arbiters.length < world.bodies.length || Math.abs(keep.y + keep.r) > 1) {
     throw new Error('the fort fell, or fell asleep')
   }
   return `${Math.round((1000 * STEPS) / fastest).toLocaleString('en')} steps a second with ${world.bodies.length} bodies`

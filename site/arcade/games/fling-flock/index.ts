@@ -93,7 +93,7 @@ function create(env: Env): GameInstance {
     for (const event of game.events.splice(0)) tell(event)
   }
 
-  const restart = () => startLevel(game, game.lvl, true)
+  const restart = () => startLevel(game, game.level, true)
   const choose = (i: number) => {
     if (selectLevel(game, i)) env.sfx('blip')
   }

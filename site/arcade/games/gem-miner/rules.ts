@@ -2,7 +2,7 @@ import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
 import { COLS, LEVELS, ROWS, type Tile } from './levels'
 
 /** Seconds from one step of the world to the next. */
-export const STEP = 0.13
+const STEP = 0.13
 const DYING = 1.5
 const CLEAR = 1.8
 /** Off these, boulders and gems roll. */
@@ -85,7 +85,7 @@ export function newGame(cave: number): Game {
   return game
 }
 
-export function load(game: Game, cave: number) {
+function load(game: Game, cave: number) {
   const { map, time } = LEVELS[cave]
   game.crawlers = []
   game.grid = map.map((row, r) =>

@@ -24,7 +24,7 @@ import type { makeCounter } from '../../kit/play/counter'
 import type { Bodies } from './motion'
 import { ANY, type Board, type Gem, GOALS, LEVELS, type Level, type Move, N } from './rules'
 
-export const PINK = '#ff8fb1'
+const PINK = '#ff8fb1'
 export const GOLD = '#ffd84f'
 export const GREEN = '#7dffb0'
 export const RED = '#ff6b6b'

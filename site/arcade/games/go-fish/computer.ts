@@ -1,4 +1,4 @@
-/** The computer players and what they remember. `lvl`: 0 easy, 1 normal, 2 hard. */
+/** The computer players and what they remember. `level`: 0 easy, 1 normal, 2 hard. */
 import type { Helpers } from '../../contract'
 import { type Game, targets } from './rules'
 
@@ -17,11 +17,11 @@ const MEM = [
 ]
 
 /** Everybody has heard the game's last question. */
-export function remember(mem: Memory, { last, asked }: Game, lvl: number, { rand }: Chance) {
+export function remember(mem: Memory, { last, asked }: Game, level: number, { rand }: Chance) {
   if (!last) return
   const { p: q, r } = last
   for (const [p, notes] of mem.entries()) {
-    if (p === q || rand(0, 1) >= MEM[lvl].keep) continue
+    if (p === q || rand(0, 1) >= MEM[level].keep) continue
     mem[p] = [...notes.filter(note => note.q !== q || note.r !== r), { q, r, asked }]
   }
 }
@@ -34,20 +34,20 @@ export function forget(mem: Memory, r: number, q?: number) {
 }
 
 /** Whom to ask, and for which rank. Somebody must hold cards. */
-export function aiChoose(game: Game, mem: Memory, p: number, lvl: number, chance: Chance): { q: number; r: number } {
+export function aiChoose(game: Game, mem: Memory, p: number, level: number, chance: Chance): { q: number; r: number } {
   const pick = <T>(list: readonly T[]) => list[chance.randInt(0, list.length - 1)]
   const { hands, asked, last } = game
   const others = targets(game, p)
   const held = (r: number) => hands[p].filter(card => card.r === r).length
 
-  mem[p] = mem[p].filter(note => asked - note.asked <= MEM[lvl].life * hands.length)
+  mem[p] = mem[p].filter(note => asked - note.asked <= MEM[level].life * hands.length)
   const known = mem[p].filter(({ q, r }) => others.includes(q) && held(r)).at(-1)
-  if (known && (lvl || chance.rand(0, 1) < 0.6)) return { q: known.q, r: known.r }
+  if (known && (level || chance.rand(0, 1) < 0.6)) return { q: known.q, r: known.r }
 
   const ranks = [...new Set(hands[p].map(({ r }) => r))]
   const most = Math.max(...ranks.map(held))
-  const r = pick(lvl ? ranks.filter(rank => held(rank) === most) : ranks)
-  if (lvl < 2) return { q: pick(others), r }
+  const r = pick(level ? ranks.filter(rank => held(rank) === most) : ranks)
+  if (level < 2) return { q: pick(others), r }
 
   const fresh = others.filter(q => last?.p !== p || last.r !== r || last.q !== q)
   const size = (q: number) => hands[q].length

@@ -60,8 +60,8 @@ function playGame(levels: readonly number[], chance: ReturnType<typeof dice>): G
       const { q, r } = aiChoose(game, minds[levels[p]], p, levels[p], chance)
       if (q === p || !game.hands[p].some(card => card.r === r)) throw new Error(`player ${p} may not ask ${q} for ${r}`)
       const cards = ask(game, p, q, r)
-      for (const [lvl, mem] of minds.entries()) {
-        remember(mem, game, lvl, chance)
+      for (const [level, mem] of minds.entries()) {
+        remember(mem, game, level, chance)
         if (cards.length) forget(mem, r, q)
       }
       give(game, p, q, cards)
@@ -87,7 +87,7 @@ it('the computer players finish their games by the rules, the stronger ones with
     ][n % 6]
     const game = playGame(levels, chance)
     expect(totalBooks(game)).toBe(13)
-    if (n % 6 < 3) for (const [p, lvl] of levels.entries()) books[lvl] += game.books[p].length
+    if (n % 6 < 3) for (const [p, level] of levels.entries()) books[level] += game.books[p].length
   }
   expect(books[1]).toBeGreaterThan(books[0])
   expect(books[2]).toBeGreaterThan(books[0])

@@ -77,7 +77,7 @@ export type Event =
 
 type Chance = Pick<Env, 'rand'>
 
-export const skill = ({ match }: Pick<Game, 'match'>) => 0.35 + 0.15 * match
+const skill = ({ match }: Pick<Game, 'match'>) => 0.35 + 0.15 * match
 export const myTurn = ({ turn }: Game) => turn % 2 === 0
 export const goals = (kicks: boolean[]) => kicks.filter(Boolean).length
 

@@ -10,7 +10,7 @@ export const W = 800
 /** How far around a planet ships are caught, and where they then circle. */
 export const CAPTURE = 75
 export const PARKING = 44
-export const PALETTES = 6
+const PALETTES = 6
 
 /** Swings by `amp` around `bx`, at `fr` radians a second. */
 export type Planet = Point & {

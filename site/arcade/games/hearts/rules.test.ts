@@ -72,8 +72,8 @@ describe('hearts', () => {
     ['takes a trick without points with its highest card', 1, situation('2♦ 7♦ K♦', '9♦ 3♦ 4♦'), 'K♦'],
     ['stops a moon on Hard', 2, situation('2♦ Q♦ K♦', '9♦ 3♥', { points: [0, 12, 0, 0] }), 'Q♦'],
     ['leaves it on Normal', 1, situation('2♦ Q♦ K♦', '9♦ 3♥', { points: [0, 12, 0, 0] }), '2♦'],
-  ])('%s', (_, lvl, round, card) => {
-    expect(cardName(aiPlay(round, 0, lvl, noChance))).toBe(card)
+  ])('%s', (_, level, round, card) => {
+    expect(cardName(aiPlay(round, 0, level, noChance))).toBe(card)
   })
 
   it('plays whole hands by the rules at every strength, the stronger players with fewer points', () => {

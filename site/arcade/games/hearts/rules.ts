@@ -29,7 +29,7 @@ export const PASSES = [1, 3, 2, 0]
 
 export const cid = ({ r, s }: Card) => 15 * s + r
 export const isQS = ({ r, s }: Card) => s === SPADES && r === QUEEN
-export const cost = (card: Card) => (isQS(card) ? 13 : card.s === HEARTS ? 1 : 0)
+const cost = (card: Card) => (isQS(card) ? 13 : card.s === HEARTS ? 1 : 0)
 export const trickCost = ({ trick }: Round) => trick.reduce((sum, { card }) => sum + cost(card), 0)
 
 const isOpener = ({ r, s }: Card) => s === CLUBS && r === 2

@@ -24,7 +24,7 @@ import {
 
 /** The player's line, and the box that counts in a crash. */
 export const PY = H - 110
-export const BOX = { w: 42, h: 72 }
+const BOX = { w: 42, h: 72 }
 /** Seconds that each power-up runs, and a combo counts. */
 export const NITRO = 3.5
 export const MAGNET = 8

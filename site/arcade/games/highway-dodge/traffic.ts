@@ -10,7 +10,7 @@ export const LANES = 4
 export const RW = LANES * LANE
 export const laneX = (lane: number) => RL + LANE * (lane + 0.5)
 
-export const COLS = ['#ff4757', '#1e90ff', '#2ed573', '#eccc68', '#a29bfe', '#ff6b81', '#7bed9f', '#dfe4ea']
+const COLS = ['#ff4757', '#1e90ff', '#2ed573', '#eccc68', '#a29bfe', '#ff6b81', '#7bed9f', '#dfe4ea']
 /** Within this many pixels of road, one lane stays free. */
 const WALL = 280
 /** Pixels a second, sideways. */

@@ -109,10 +109,10 @@ export const cleared = ({ roundScore, goal }: Game) => roundScore >= goal
 export const longLine = ({ hoop }: Game) => hoop.x - 400
 
 /** What a basket counts is multiplied once the streak is long enough. */
-export const multiplier = (streak: number) => (streak >= 5 ? 3 : streak >= 3 ? 2 : 1)
+const multiplier = (streak: number) => (streak >= 5 ? 3 : streak >= 3 ? 2 : 1)
 
 /** The hoop starts to swing sideways in round 2, and up and down in round 3. */
-export function hoopAt(round: number, t: number): Point {
+function hoopAt(round: number, t: number): Point {
   if (round === 1) return { ...REST }
   const rate = 0.7 + 0.12 * round
   const side = Math.min(130, 40 + 30 * (round - 2))

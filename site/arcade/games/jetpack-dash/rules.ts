@@ -76,7 +76,7 @@ export const metres = ({ dist }: Game) => Math.floor(dist)
 export const score = (game: Game) => metres(game) + 5 * game.coins
 export const grounded = ({ y }: Game) => y >= STAND - 0.5
 /** 0 at the start, 1 at the hardest. */
-export const diff = ({ dist }: Game) => Math.min(1, dist / HARDEST)
+const diff = ({ dist }: Game) => Math.min(1, dist / HARDEST)
 
 /** The orbs at both ends of the beam. */
 export function ends({ x, y, len, ang }: Zapper): [number, number, number, number] {
@@ -85,7 +85,7 @@ export function ends({ x, y, len, ang }: Zapper): [number, number, number, numbe
   return [x - dx, y - dy, x + dx, y + dy]
 }
 
-export function spawnSection(game: Game, { rand }: Chance) {
+function spawnSection(game: Game, { rand }: Chance) {
   const hard = diff(game)
   const kind = rand(0, 1)
   /** How far the section reaches. */

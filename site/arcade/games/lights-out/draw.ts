@@ -19,7 +19,7 @@ import { textIn } from '../../kit/basics/text'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import type { ButtonColors } from '../../kit/menu/buttons'
 import { raised } from '../../kit/paint/raised'
-import { type Game, isPerfect, litCount, nbrs, PACKS, starsOf } from './rules'
+import { type Game, isPerfect, litCount, neighbours, PACKS, starsOf } from './rules'
 
 export const ACC = '#ffd34d'
 export const GREEN = '#7dffb0'
@@ -95,7 +95,7 @@ export function makeView({ level: { n }, lights }: Game, tipT: number): View {
 }
 
 /** The corner of a cell. */
-export function cellXY({ cell, gap }: View, n: number, i: number) {
+function cellXY({ cell, gap }: View, n: number, i: number) {
   return { x: BX + (i % n) * (cell + gap), y: BY + Math.floor(i / n) * (cell + gap) }
 }
 
@@ -131,7 +131,7 @@ export function advance(view: View, { level: { n }, lights }: Game, dt: number) 
 
 /** What a press on the cell shows. */
 export function flip(view: View, { level: { n, wrap } }: Game, cell: number) {
-  for (const k of nbrs(n, cell, wrap)) view.pop[k] = 1
+  for (const k of neighbours(n, cell, wrap)) view.pop[k] = 1
   view.ripples.push({ cell, t: 0 })
   view.hint = -1
   view.tipT = Math.min(view.tipT, 0.4)
@@ -284,7 +284,7 @@ export function makePainter(env: Env) {
       stroke(ctx, color, wide)
     }
     const chosen = selected(view)
-    for (const k of nbrs(n, chosen, wrap)) {
+    for (const k of neighbours(n, chosen, wrap)) {
       if (k !== chosen) outline(cellXY(view, n, k), 'rgba(255,255,255,0.35)', 2, 2)
     }
     outline(view.frame, '#fff', 3, 4)

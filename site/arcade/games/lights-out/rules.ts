@@ -45,11 +45,11 @@ export function neighbour(n: number, i: number, dx: number, dy: number, wrap: bo
 }
 
 /** The cells that a press on cell i flips. */
-export const nbrs = (n: number, i: number, wrap: boolean) =>
+export const neighbours = (n: number, i: number, wrap: boolean) =>
   DIRS.map(([dx, dy]) => neighbour(n, i, dx, dy, wrap)).filter(cell => cell >= 0)
 
 export function toggle(lights: Lights, n: number, i: number, wrap: boolean) {
-  for (const cell of nbrs(n, i, wrap)) lights[cell] ^= 1
+  for (const cell of neighbours(n, i, wrap)) lights[cell] ^= 1
 }
 
 export const litCount = (lights: Lights) => lights.reduce((sum, light) => sum + light, 0)
@@ -62,7 +62,7 @@ export function solveMin(n: number, lights: Lights, wrap: boolean): Solution | u
   const m = n * n
   const rows = lights.map((light, cell) => {
     const row = new Uint8Array(m + 1)
-    for (const k of nbrs(n, cell, wrap)) row[k] = 1
+    for (const k of neighbours(n, cell, wrap)) row[k] = 1
     row[m] = light
     return row
   })
@@ -139,7 +139,7 @@ export const newGame = (level: Level): Game => ({ level, lights: [...level.light
 export function press({ level: { n, wrap }, lights, history }: Game, cell: number): number[] {
   toggle(lights, n, cell, wrap)
   history.push(cell)
-  return nbrs(n, cell, wrap).filter(k => !lights[k])
+  return neighbours(n, cell, wrap).filter(k => !lights[k])
 }
 
 /** Takes the last press back and says which it was. */

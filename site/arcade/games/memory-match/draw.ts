@@ -47,7 +47,7 @@ export const hue = (face: number) => (face * 47) % 360
 
 export type Layout = { cols: number; gap: number; w: number; h: number; x: number; y: number }
 
-export function layoutOf(mode: number): Layout {
+function layoutOf(mode: number): Layout {
   const { cols, rows } = MODES[mode]
   const gap = cols === 8 ? 10 : 12
   const w = Math.floor(Math.min((AREA.w - gap * (cols - 1)) / cols, (SHAPE * (AREA.h - gap * (rows - 1))) / rows))

@@ -14,7 +14,7 @@ export const LEVELS = [
   { name: 'Expert', columns: 24, rows: 15, mines: 82, size: 31 },
 ]
 /** Seconds that a hint adds to the clock. */
-export const HINT_TIME = 15
+const HINT_TIME = 15
 /** Seconds between two reveals that still count as one quick sweep. */
 export const RUSH_TIME = 1.5
 /** How many layouts are tried for one without guesses. */
@@ -61,14 +61,14 @@ export function newGame(level: number): Game {
   const { columns, rows, mines } = LEVELS[level]
   const all = <T>(value: T) => Array<T>(columns * rows).fill(value)
   return {
-    ...{ level, columns, rows, mines, near: nbrs(columns, rows) },
+    ...{ level, columns, rows, mines, near: neighbours(columns, rows) },
     ...{ mine: all(false), counts: all(0), open: all(false), flag: all(false) },
     ...{ placed: false, opened: 0, state: 'play', time: 0, hints: 0, hintCell: -1, lastCell: -1 },
     ...{ rush: 0, rushAt: -Infinity },
   }
 }
 
-function nbrs(columns: number, rows: number): number[][] {
+function neighbours(columns: number, rows: number): number[][] {
   return Array.from({ length: columns * rows }, (_, cell) => {
     const near: number[] = []
     for (let r = Math.floor(cell / columns) - 1, last = r + 2; r <= last; r++) {

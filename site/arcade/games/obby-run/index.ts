@@ -9,7 +9,7 @@ import { drawHud, isQuit, isSkip } from './draw/hud'
 import { buttonAt, drawMenu, type Menu } from './draw/menu'
 import { follow, H, makeView, showStage, W } from './draw/view'
 import { drawWorld } from './draw/world'
-import { advance, die, finishStage, fmt, newRun, type Run, stagePoints } from './sim/run'
+import { advance, die, finishStage, newRun, type Run, stagePoints, timeText } from './sim/run'
 import { BODY_H } from './sim/stage'
 import { STAGES } from './sim/stages'
 import { BODY_W, type Input } from './sim/step'
@@ -90,13 +90,13 @@ function create(env: Env): GameInstance {
     if (run.startStage === 0 && !skipped) best.beat(run.time)
     env.addScore(1000)
     done = true
-    env.win(`All ${STAGES.length} stages cleared in ${fmt(run.time)} with ${plural(run.deaths, 'fall')}!`)
+    env.win(`All ${STAGES.length} stages cleared in ${timeText(run.time)} with ${plural(run.deaths, 'fall')}!`)
   }
 
   function quit({ stage, cleared, deaths, time }: Run) {
     done = true
     const tally = `${cleared} cleared, ${plural(deaths, 'fall')}`
-    env.gameOver(`Reached stage ${stage + 1}/${STAGES.length} (${tally}) in ${fmt(time)}`)
+    env.gameOver(`Reached stage ${stage + 1}/${STAGES.length} (${tally}) in ${timeText(time)}`)
   }
 
   /** A point on the runner's middle line, `down` pixels below the head. */

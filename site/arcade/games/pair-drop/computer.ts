@@ -21,7 +21,7 @@ export const CPU_LEVELS = 6
 type Target = { x: number; r: number }
 
 /** Plays out what a grid leads to. */
-export function simulate(grid: number[]): { chain: number; popped: number } {
+function simulate(grid: number[]): { chain: number; popped: number } {
   const result = { chain: 0, popped: 0 }
   while (true) {
     while (settleStep(grid).length);

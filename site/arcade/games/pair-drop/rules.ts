@@ -83,7 +83,7 @@ export type Round = {
   tell(event: Event): void
 }
 
-export function newWell(): Well {
+function newWell(): Well {
   return {
     grid: Array(COLS * ROWS).fill(0),
     ...{ next: 0, phase: 'spawn', timer: 0, chain: 0, maxChain: 0, popping: [], fell: [], score: 0, popped: 0 },
@@ -149,7 +149,7 @@ export function blobsOf({ x, y, r, pivot, other }: Piece): { x: number; y: numbe
   ]
 }
 
-export function fits(grid: number[], piece: Piece): boolean {
+function fits(grid: number[], piece: Piece): boolean {
   return blobsOf(piece).every(({ x, y }) => x >= 0 && x < COLS && y >= 0 && y < ROWS && !grid[y * COLS + x])
 }
 

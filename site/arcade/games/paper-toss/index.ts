@@ -5,7 +5,7 @@ import { follow } from '../../kit/paint/light'
 import { type Drag, makeDrag } from '../../kit/play/drag'
 import { floatNear } from '../../kit/play/hud'
 import { arrows } from '../../kit/play/steer'
-import { proj } from './draw/camera'
+import { project } from './draw/camera'
 import { drawPlay, drawSelect, makeView, metres, moveView, TILES } from './draw/frame'
 import { beginCharge, type Event, LEVELS, NEED, newGame, startLevel, toss, update } from './rules'
 
@@ -37,7 +37,7 @@ function create(env: Env): GameInstance {
 
   function tellOne(event: Event) {
     const { level, ball } = game
-    const { x, y } = proj(ball)
+    const { x, y } = project(ball)
     switch (event.kind) {
       case 'level':
         view.hintT = level === 1 ? 7 : 3
@@ -47,7 +47,7 @@ function create(env: Env): GameInstance {
         view.hintT = Math.min(view.hintT, 0.4)
         return sfx('jump')
       case 'clip': {
-        const rim = proj(event.at)
+        const rim = project(event.at)
         fx.burst(rim.x, rim.y, '#b9c2ca', 6, 90, { gravity: 0, shape: 'spark' })
         return sfx('hit')
       }
@@ -91,7 +91,7 @@ function create(env: Env): GameInstance {
     update(dt) {
       moveView(view, game.wind, dt)
       tell(update(game, dt, arrows(keys).x, env))
-      if (game.phase === 'fly') follow(view.trail, proj(game.ball), view.t, 0.16)
+      if (game.phase === 'fly') follow(view.trail, project(game.ball), view.t, 0.16)
       else view.trail = []
     },
 

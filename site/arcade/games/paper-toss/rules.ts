@@ -14,7 +14,7 @@ const START = { x: 0, y: 0.9, z: 0 }
 /** Baskets that clear a level. */
 export const NEED = 5
 export const LEVELS = 10
-export const LIVES = 3
+const LIVES = 3
 const ELEVATION = 0.8
 const MAX_AIM = 0.6
 /** How far the side walls are from the middle. */

@@ -21,7 +21,7 @@ import type { ButtonColors } from '../../kit/menu/buttons'
 import { stamp } from '../../kit/paint/stamp'
 import { type Board, count, type Game, type Jump, LEVELS, movesFrom, starsOf, TRI } from './rules'
 
-export const ACCENT = '#f0b27a'
+const ACCENT = '#f0b27a'
 export const RED = '#ff9f9f'
 const GOLD = '#ffd84f'
 const PALE = '#ffb3b3'

@@ -33,7 +33,7 @@ function create(env: Env): GameInstance {
     const save = saving(game) ? '  •  BALL SAVE' : ''
     env.setStatus(`Ball ${BALLS + 1 - game.balls} of ${BALLS}  •  x${game.mult}${save}`)
   }
-  const say = (str: string, seconds?: number, color = GOLD) => view.message.say(str, color, seconds)
+  const say = (words: string, seconds?: number, color = GOLD) => view.message.say(words, color, seconds)
   const sparks = (x: number, y: number, colors: string[], count: number, speed: number, life?: number) =>
     fx.burst(x, y, colors, count, speed, { shape: 'spark', gravity: 0, life })
   const points = (n: number, x: number, y: number, color = '#ffffff', size = 16) => {

@@ -145,7 +145,7 @@ function toPlunger(game: Game) {
 
 export const atPlunger = ({ ball }: Game) => ball.inLane && ball.y > 735
 export const saving = ({ saveT }: Game) => saveT !== 'ready' && saveT > 0
-export const tip = ({ x, y, angle }: Flipper): Point => ({ x: x + FL * Math.cos(angle), y: y + FL * Math.sin(angle) })
+const tip = ({ x, y, angle }: Flipper): Point => ({ x: x + FL * Math.cos(angle), y: y + FL * Math.sin(angle) })
 
 // The player's hands
 

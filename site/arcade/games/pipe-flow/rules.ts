@@ -44,7 +44,7 @@ export type Game = {
 export type Event = { kind: 'open' | 'end' } | { kind: 'drain'; cell: number } | { kind: 'spill'; at: Leak }
 
 /** Turns a mask clockwise. */
-export function rotM(mask: number, quarters: number): number {
+function rotM(mask: number, quarters: number): number {
   const k = quarters & 3
   return ((mask << k) | (mask >> (4 - k))) & 15
 }

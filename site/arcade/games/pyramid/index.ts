@@ -9,7 +9,7 @@ import { makeCounts } from '../../kit/table/stats'
 import { drawFelt, drawTitle, lightStock } from './draw'
 import { arrange, CARD, PILES, placeAt, rowTop } from './places'
 import {
-  avail,
+  available,
   canDraw,
   canRemove,
   cardAt,
@@ -191,7 +191,7 @@ function create(env: Env): GameInstance {
     table.deal(deck, `Pair uncovered cards that total 13 · ${REDEALS[redeals]}`)
   }
 
-  const partners = (from: Place) => avail(now).filter(place => canRemove(now, [from, place]))
+  const partners = (from: Place) => available(now).filter(place => canRemove(now, [from, place]))
 
   /** Stock cards lie face down, those of the waste face up. */
   function turn() {

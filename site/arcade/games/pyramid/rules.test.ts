@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { type Card, newDeck } from '../../kit/cards/deck'
 import {
-  avail,
+  available,
   canDraw,
   canRemove,
   drawCard,
@@ -45,7 +45,7 @@ describe('pyramid', () => {
 
   it('takes nothing that is covered, and no card twice', () => {
     const g = table({ 0: 6, 1: 7, 21: 12, 22: 1 }, [7, 1])
-    expect(avail(g)).toEqual([1, 21, 22, 'waste'])
+    expect(available(g)).toEqual([1, 21, 22, 'waste'])
     expect([canRemove(g, [0, 1]), canRemove(g, [21, 22])]).toEqual([false, true])
     expect(canRemove(table({}, [13]), ['waste', 'waste'])).toBe(false)
   })

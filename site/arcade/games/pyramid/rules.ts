@@ -38,7 +38,7 @@ export const remaining = ({ pyr }: Game) => pyr.filter(card => card).length
 
 /** The two slots that lie on a slot above the base. */
 const over = (i: number) => [i + SLOTS[i].row + 1, i + SLOTS[i].row + 2]
-export const covered = ({ pyr }: Game, i: number) => i < BASE && over(i).some(j => pyr[j])
+const covered = ({ pyr }: Game, i: number) => i < BASE && over(i).some(j => pyr[j])
 
 /** The card that can be taken here. */
 export function cardAt<C extends Card>(game: Game<C>, place: Place): C | undefined {
@@ -47,7 +47,8 @@ export function cardAt<C extends Card>(game: Game<C>, place: Place): C | undefin
 }
 
 /** Every place with a card that can be taken. */
-export const avail = (game: Game): Place[] => [...SLOTS.keys(), 'waste' as const].filter(place => cardAt(game, place))
+export const available = (game: Game): Place[] =>
+  [...SLOTS.keys(), 'waste' as const].filter(place => cardAt(game, place))
 
 export function canRemove(game: Game, places: readonly Place[]): boolean {
   const ranks = places.map(place => cardAt(game, place)?.r ?? Number.NaN)
@@ -60,7 +61,7 @@ const worth = (places: readonly Place[]) =>
 
 /** Every removal, the best first. */
 export function pairs(game: Game): Place[][] {
-  const places = avail(game)
+  const places = available(game)
   const all = [...places.map(a => [a]), ...places.flatMap((a, i) => places.slice(i + 1).map(b => [a, b]))]
   return all.filter(removal => canRemove(game, removal)).sort((a, b) => worth(b) - worth(a))
 }

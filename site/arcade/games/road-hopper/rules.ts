@@ -8,7 +8,7 @@ export const CELL = 40
 export const HOP = 0.13
 /** A press before this share of a hop is left waits for its end. */
 const EARLY = 0.45
-export const ROW_HOME = 1
+const ROW_HOME = 1
 export const ROW_MEDIAN = 7
 export const ROW_START = 13
 /** The middles of the burrows. */
@@ -251,7 +251,7 @@ function face(game: Game, dt: number, worldDt: number) {
   }
 }
 
-export const laneAt = ({ lanes }: Game, row: number) => lanes.find(lane => lane.row === row)
+const laneAt = ({ lanes }: Game, row: number) => lanes.find(lane => lane.row === row)
 
 /** What keeps a critter dry there; only rafts dive. */
 function carrier({ kind, things }: Lane, at: number): Thing | undefined {

@@ -7,7 +7,7 @@ export const W = 800
 export const H = 450
 /** The runner's place on the screen. */
 export const PX = 170
-export const TOP_SPEED = 780
+const TOP_SPEED = 780
 
 /** Half the runner's width. */
 const HALF = 10

@@ -2,7 +2,7 @@ import type { Env } from '../../contract'
 import { type Ctx, fillBox, upright, wash } from '../../kit/basics/draw'
 import { inside, type Point } from '../../kit/basics/geometry'
 import { fitGrid, type Grid } from '../../kit/basics/grid'
-import { type Cells, dims, fits, type Game, type Piece, partOf } from './rules'
+import { type Cells, fits, type Game, type Piece, partOf, spanOf } from './rules'
 
 export const VIOLET = '#d6a8ff'
 
@@ -46,7 +46,7 @@ function home({ pieces }: Game, { left, top, size }: Grid, piece: Piece) {
   const i = loose.indexOf(piece)
   const rows = Math.ceil(loose.length / 3)
   const first = TRAY.y + Math.max(0, (TRAY.h - 150 * rows) / 2)
-  const { w, h } = dims(cells)
+  const { w, h } = spanOf(cells)
   const s = Math.min(TS, ROOM / w)
   const x = TRAY.x + 92 * (i % 3) + 46
   const y = first + 150 * Math.floor(i / 3) + 60
@@ -141,7 +141,7 @@ function drawShadow(ctx: Ctx, cells: Cells, { x, y, s }: Place) {
 
 function drawPiece(ctx: Ctx, { k, cells }: Piece, { x, y, s, turn }: Place) {
   const color = COLS[k % COLS.length]
-  const { w, h } = dims(cells)
+  const { w, h } = spanOf(cells)
   const middle = { x: (w * s) / 2, y: (h * s) / 2 }
   const body = upright(ctx, 0, s, color, DARK[k % DARK.length])
   const light = Math.max(2, 0.12 * s)
@@ -170,7 +170,7 @@ function drawPiece(ctx: Ctx, { k, cells }: Piece, { x, y, s, turn }: Place) {
 }
 
 function drawFrame(ctx: Ctx, cells: Cells, { x, y, s }: Place) {
-  const { w, h } = dims(cells)
+  const { w, h } = spanOf(cells)
   ctx.strokeStyle = '#fff'
   ctx.lineWidth = 1.5
   ctx.setLineDash([4, 4])

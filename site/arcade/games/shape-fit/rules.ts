@@ -23,7 +23,7 @@ export type Game = {
   hints: number
 }
 
-export function cellsOf(rows: readonly string[], mark = '#'): Cells {
+function cellsOf(rows: readonly string[], mark = '#'): Cells {
   return rows.flatMap((row, y) => [...row].flatMap((c, x) => (c === mark ? [{ x, y }] : [])))
 }
 
@@ -44,7 +44,7 @@ export const rot = (cells: Cells) => norm(cells.map(({ x, y }) => ({ x: -y, y: x
 /** A mirror image, left to right. */
 export const flip = (cells: Cells) => norm(cells.map(({ x, y }) => ({ x: -x, y })))
 
-export const dims = (cells: Cells) => ({
+export const spanOf = (cells: Cells) => ({
   w: Math.max(...cells.map(({ x }) => x)) + 1,
   h: Math.max(...cells.map(({ y }) => y)) + 1,
 })
@@ -53,7 +53,7 @@ export const dims = (cells: Cells) => ({
 export const covered = ({ cells, at }: Piece): Cells => (at ? shift(cells, at) : [])
 
 /** The board cells that a piece covers in the stored solution. */
-export const solution = ({ rows }: Level, k: number) => cellsOf(rows, String.fromCharCode(97 + k))
+const solution = ({ rows }: Level, k: number) => cellsOf(rows, String.fromCharCode(97 + k))
 
 const overlap = (a: Cells, b: Cells) => a.some(({ x, y }) => b.some(other => other.x === x && other.y === y))
 

@@ -69,7 +69,7 @@ export type Event =
 
 export const score = ({ best, bonus }: Game) => best + bonus
 export const coinRate = ({ coinStreak }: Game) => Math.min(5, coinStreak)
-export const heightAt = (y: number) => Math.floor((H - 40 - y) / 10)
+const heightAt = (y: number) => Math.floor((H - 40 - y) / 10)
 
 export function newGame(chance: Chance): Game {
   const game: Game = {

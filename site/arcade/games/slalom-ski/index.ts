@@ -53,7 +53,7 @@ function create(env: Env): GameInstance {
   function tell(race: Race, event: Event) {
     const { x } = race.skier
     // Below the skier: above is the panel with the time.
-    const float = (str: string, color: string, size = 22) => floatNear(env, x, SKY + 90, str, color, size)
+    const float = (words: string, color: string, size = 22) => floatNear(env, x, SKY + 90, words, color, size)
     switch (event.kind) {
       case 'tick':
         return sfx('blip')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { build, COURSES, lineX } from './courses'
-import { type Event, finalScore, fmt, type Hands, newRace, type Race, step } from './rules'
+import { type Event, finalScore, type Hands, newRace, type Race, step, timeText } from './rules'
 
 const STRAIGHT: Hands = { steer: 0, tuck: false, brake: false }
 
@@ -44,7 +44,7 @@ it.each([
   [59.996, '1:00.00'],
   [75.5, '1:15.50'],
   [5, '0:05.00'],
-])('writes %f seconds as %s', (seconds, text) => expect(fmt(seconds)).toBe(text))
+])('writes %f seconds as %s', (seconds, text) => expect(timeText(seconds)).toBe(text))
 
 it('pays for time, gates and the course', () => {
   expect(finalScore({ ...newRace(0), time: 20, passed: 16 })).toBe(1166)

@@ -79,7 +79,7 @@ export const finalScore = (race: Race) =>
   Math.max(0, Math.round((1.6 * race.slope.par - total(race)) * 100)) + 50 * race.passed + 200 * (race.course + 1)
 
 /** Minutes, seconds and hundredths: "1:15.50". */
-export function fmt(seconds: number): string {
+export function timeText(seconds: number): string {
   const hundredths = Math.round(100 * seconds)
   return `${Math.floor(hundredths / 6000)}:${((hundredths % 6000) / 100).toFixed(2).padStart(5, '0')}`
 }
@@ -137,7 +137,7 @@ function glide(race: Race, dt: number): Event[] {
   if (race.wait > 0) return []
   race.state = 'over'
   const incl = penalty ? ` (incl. +${penalty}s)` : ''
-  const text = `${COURSES[race.course].name} in ${fmt(total(race))}${incl} — ${passed}/${slope.gates.length} gates`
+  const text = `${COURSES[race.course].name} in ${timeText(total(race))}${incl} — ${passed}/${slope.gates.length} gates`
   return [{ kind: 'over', won: true, text }]
 }
 

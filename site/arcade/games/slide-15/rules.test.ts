@@ -52,8 +52,8 @@ it('remembers the last 300 slides', () => {
 })
 
 it('measures tiles that must pass each other', () => {
-  expect(rules.heur([3, 2, 1, 4, 5, 6, 7, 8, 0], 3)).toBe(10)
-  expect(rules.heur(solved(5), 5)).toBe(0)
+  expect(rules.estimate([3, 2, 1, 4, 5, 6, 7, 8, 0], 3)).toBe(10)
+  expect(rules.estimate(solved(5), 5)).toBe(0)
 })
 
 it('solves any small board by its hints, one move nearer each time', () => {

@@ -137,7 +137,7 @@ export function hint(game: Game): Hint {
 }
 
 /** Moves still to make at the least: the way of every tile, and 2 for each pair that must pass in its own line. */
-export function heur(board: readonly number[], n: number): number {
+export function estimate(board: readonly number[], n: number): number {
   let sum = 0
   for (let i = 0; i < board.length; i++) {
     const v = board[i] - 1
@@ -173,7 +173,7 @@ function neighbours(n: number): number[][] {
 }
 
 /** Searches deeper and deeper (IDA*) until a solution is found or the budget of nodes is spent. */
-export function idaFirstMove({ n, board: start }: Game, budget: number): Hint | undefined {
+function idaFirstMove({ n, board: start }: Game, budget: number): Hint | undefined {
   const board = [...start]
   const near = nextTo.get(n)!
   let nodes = 0
@@ -181,7 +181,7 @@ export function idaFirstMove({ n, board: start }: Game, budget: number): Hint | 
 
   /** The least total length seen beyond the bound. */
   function visit(gap: number, came: number, depth: number, bound: number, first: number): number {
-    const h = heur(board, n)
+    const h = estimate(board, n)
     if (depth + h > bound) return depth + h
     if (h === 0) {
       found = { cell: first, len: depth }
@@ -202,7 +202,7 @@ export function idaFirstMove({ n, board: start }: Game, budget: number): Hint | 
     return least
   }
 
-  let bound = heur(board, n)
+  let bound = estimate(board, n)
   while (!found && nodes <= budget && bound < Infinity) bound = visit(board.indexOf(0), -1, 0, bound, -1)
   return found
 }
@@ -215,7 +215,7 @@ export function lookahead({ n, board: start, history }: Game, depth: number): nu
   let move = -1
 
   function visit(gap: number, came: number, made: number, first: number) {
-    const h = made ? heur(board, n) : 1
+    const h = made ? estimate(board, n) : 1
     if (made === depth || h === 0) {
       const score = h + made / 2
       if (score < best) [best, move] = [score, first]

@@ -32,7 +32,7 @@ export function makeBackground(W: number, H: number): Picture {
 }
 
 export function drawBoard({ ctx, text }: Env, game: Game, { at, pops }: View) {
-  const { grid, vals, sel } = game
+  const { grid, values, sel } = game
   const { size, left, top } = at
   const side = size * grid.n
   fillBox(ctx, left - 3, top - 3, side + 6, side + 6, 5, '#000')
@@ -41,10 +41,10 @@ export function drawBoard({ ctx, text }: Env, game: Game, { at, pops }: View) {
     const { x, y } = corner(at, cell)
     ctx.fillStyle = !digit ? '#25343b' : cell === sel ? '#ffeaa7' : near.has(cell) ? '#dff4fa' : '#f5fbfd'
     ctx.fillRect(x + 1, y + 1, size - 2, size - 2)
-    if (!vals[cell]) return
+    if (!values[cell]) return
     const { x: mx, y: my } = centre(at, cell)
     const high = Math.floor(0.55 * size * (1 + 0.3 * pops[cell]))
-    text(vals[cell], mx, my + 1, high, isDouble(game, cell) ? '#e74c3c' : '#1e3a4a')
+    text(values[cell], mx, my + 1, high, isDouble(game, cell) ? '#e74c3c' : '#1e3a4a')
   })
   drawSlashes(ctx, game, at)
   for (const run of grid.runs) {

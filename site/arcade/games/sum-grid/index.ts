@@ -39,8 +39,8 @@ function create(env: Env): GameInstance {
 
   function status() {
     if (screens.now === 'menu') return env.setStatus('Pick a puzzle')
-    const { vals, grid } = game
-    const filled = `Filled ${vals.filter(Boolean).length}/${grid.solution.filter(Boolean).length}`
+    const { values, grid } = game
+    const filled = `Filled ${values.filter(Boolean).length}/${grid.solution.filter(Boolean).length}`
     env.setStatus(`${packOf(puzzle)} · Puzzle ${(puzzle % PACK) + 1} · ${filled} · ${asTime(time)}`)
   }
   const packOf = (i: number) => PACKS[Math.floor(i / PACK)].name
@@ -66,7 +66,7 @@ function create(env: Env): GameInstance {
 
   /** After every change of a square, those by hint and undo included. */
   function changed(cell: number) {
-    const digit = game.vals[cell]
+    const digit = game.values[cell]
     view.pops[cell] = 1
     sfx(digit ? 'blip' : 'hit')
     for (const run of digit ? game.grid.runsOf[cell] : []) {

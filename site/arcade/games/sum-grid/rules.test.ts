@@ -6,12 +6,12 @@ const { COUNT, combosFor, makeGrid, newGame, runState, setValue } = rules
 
 /** Counts the fillings that keep to the clues, up to two, always going on at the square with the fewest digits left. */
 function fillings({ solution, runs, runsOf }: rules.Grid): number {
-  const vals = solution.map(() => 0)
+  const values = solution.map(() => 0)
   const combos = new Map(runs.map(run => [run, combosFor(run.cells.length, run.sum)]))
   const fits = (cell: number) =>
     [...'123456789'].filter(digit =>
       runsOf[cell].every(run => {
-        const used = run.cells.flatMap(other => (vals[other] ? [`${vals[other]}`] : []))
+        const used = run.cells.flatMap(other => (values[other] ? [`${values[other]}`] : []))
         if (used.includes(digit)) return false
         return combos.get(run)!.some(combo => [digit, ...used].every(one => combo.includes(one)))
       }),
@@ -20,18 +20,18 @@ function fillings({ solution, runs, runsOf }: rules.Grid): number {
     let at = -1
     let choices: string[] = []
     for (const [cell, digit] of solution.entries()) {
-      if (!digit || vals[cell]) continue
+      if (!digit || values[cell]) continue
       const digits = fits(cell)
       if (at < 0 || digits.length < choices.length) [at, choices] = [cell, digits]
     }
     if (at < 0) return 1
     let found = 0
     for (const digit of choices) {
-      vals[at] = Number(digit)
+      values[at] = Number(digit)
       found += count()
       if (found > 1) break
     }
-    vals[at] = 0
+    values[at] = 0
     return found
   }
   return count()
@@ -86,7 +86,7 @@ it('solves a puzzle by hints alone, and keeps counting those that are taken back
   rules.hint(game)
   expect(game.sel).not.toBe(first)
   rules.undo(game)
-  expect([game.vals[game.sel], game.hints]).toEqual([0, 1])
+  expect([game.values[game.sel], game.hints]).toEqual([0, 1])
   while (!rules.solved(game)) rules.hint(game)
   expect(game.hints).toBe(1 + game.grid.solution.filter(Boolean).length - 1)
 })

@@ -28,7 +28,7 @@ export type Grid = {
 export type Game = {
   grid: Grid
   /** The digits entered so far; 0 where there is none. */
-  vals: number[]
+  values: number[]
   history: { cell: number; old: number }[]
   /** The selected square. */
   sel: number
@@ -55,29 +55,29 @@ export function makeGrid(puzzle: number): Grid {
 export function newGame(puzzle: number): Game {
   const grid = makeGrid(puzzle)
   const { solution } = grid
-  return { grid, vals: solution.map(() => 0), history: [], sel: solution.findIndex(Boolean), hints: 0 }
+  return { grid, values: solution.map(() => 0), history: [], sel: solution.findIndex(Boolean), hints: 0 }
 }
 
 /** What the clue looks like; a digit that repeats doesn't show in it. */
-export function runState({ vals }: Game, { cells, sum }: Run): 'open' | 'right' | 'wrong' {
-  const entered = cells.reduce((total, cell) => total + vals[cell], 0)
-  if (cells.every(cell => vals[cell])) return entered === sum ? 'right' : 'wrong'
+export function runState({ values }: Game, { cells, sum }: Run): 'open' | 'right' | 'wrong' {
+  const entered = cells.reduce((total, cell) => total + values[cell], 0)
+  if (cells.every(cell => values[cell])) return entered === sum ? 'right' : 'wrong'
   return entered > sum ? 'wrong' : 'open'
 }
 
 /** Does another square of a run hold the same digit? */
-export const isDouble = ({ grid, vals }: Game, cell: number) =>
-  !!vals[cell] &&
-  grid.runsOf[cell].some(({ cells }) => cells.some(other => other !== cell && vals[other] === vals[cell]))
+export const isDouble = ({ grid, values }: Game, cell: number) =>
+  !!values[cell] &&
+  grid.runsOf[cell].some(({ cells }) => cells.some(other => other !== cell && values[other] === values[cell]))
 
-export const solved = ({ grid, vals }: Game) => grid.solution.every((digit, cell) => digit === vals[cell])
+export const solved = ({ grid, values }: Game) => grid.solution.every((digit, cell) => digit === values[cell])
 
 /** Enters a digit, or clears with 0; false when that changes nothing. */
 export function setValue(game: Game, cell: number, digit: number): boolean {
-  const old = game.vals[cell]
+  const old = game.values[cell]
   if (!game.grid.solution[cell] || old === digit) return false
   game.history.push({ cell, old })
-  game.vals[cell] = digit
+  game.values[cell] = digit
   return true
 }
 
@@ -85,16 +85,16 @@ export function setValue(game: Game, cell: number, digit: number): boolean {
 export function undo(game: Game): boolean {
   const change = game.history.pop()
   if (!change) return false
-  game.vals[change.cell] = change.old
+  game.values[change.cell] = change.old
   game.sel = change.cell
   return true
 }
 
 /** Selects a square that is not right yet, the selected one if it can, and fills it in. */
 export function hint(game: Game) {
-  const { grid, vals, sel } = game
-  const open = (cell: number) => vals[cell] !== grid.solution[cell]
-  if (!open(sel)) game.sel = vals.findIndex((_, cell) => open(cell))
+  const { grid, values, sel } = game
+  const open = (cell: number) => values[cell] !== grid.solution[cell]
+  if (!open(sel)) game.sel = values.findIndex((_, cell) => open(cell))
   game.hints++
   setValue(game, game.sel, grid.solution[game.sel])
 }

@@ -237,11 +237,11 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   }
 
   /** A line on a dark box that fades with its last second. */
-  function note(left: number, str: string, y: number, [w, h]: [number, number], size: number, ink: string) {
+  function note(left: number, words: string, y: number, [w, h]: [number, number], size: number, ink: string) {
     if (left <= 0) return
     ctx.globalAlpha = Math.min(1, left)
     box((W - w) / 2, y - h / 2, w, h, 12, 'rgba(16,13,28,0.88)')
-    textIn(env, w - 20, str, W / 2, y, size, ink)
+    textIn(env, w - 20, words, W / 2, y, size, ink)
     ctx.globalAlpha = 1
   }
 

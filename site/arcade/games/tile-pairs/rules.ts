@@ -2,7 +2,7 @@ import type { Helpers } from '../../contract'
 import { LAYOUTS } from './layouts'
 
 /** Split by space: some signs are made of two characters. */
-export const FACES =
+const FACES =
   '🍎 🍊 🍋 🍇 🍓 🍒 🥝 🍑 🌸 🌻 🌵 🍀 ⭐ 🌙 ☀️ ❄️ 🔥 💧 🐟 🐢 🦋 🐝 🐞 🦉 🎈 🎲 🎵 🔔 💎 👑 ⚓ 🚲 🍄 🌈 🥕 🌰'.split(' ')
 export const MOST_COMBO = 5
 /** Seconds within which the next match continues a chain. */

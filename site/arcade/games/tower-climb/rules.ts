@@ -24,7 +24,7 @@ import {
 
 export const H = 600
 /** The climber's box. */
-export const PW = 26
+const PW = 26
 export const PH = 40
 const G = 2000
 const JUMP = 900

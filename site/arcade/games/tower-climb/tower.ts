@@ -71,7 +71,7 @@ export function makeFloor(floors: Floor[], i: number, { rand, randInt }: Chance)
   if (rand(0, 1) < 0.45) floor.gems.push({ x: rand(40, W - 40), got: false, k: randInt(0, 2) })
 }
 
-export function cellAt(floors: Floor[], i: number, x: number): Cell {
+function cellAt(floors: Floor[], i: number, x: number): Cell {
   return floors[i]?.cells[Math.floor(wrap(x, W) / BW)] ?? GAP
 }
 

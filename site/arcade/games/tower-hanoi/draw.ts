@@ -19,7 +19,7 @@ import type { ButtonColors } from '../../kit/menu/buttons'
 import { stamp } from '../../kit/paint/stamp'
 import { FEWEST, type Game, GOAL, MOST, type Move, minimum, starsOf } from './rules'
 
-export const ACCENT = '#c39bd3'
+const ACCENT = '#c39bd3'
 export const GREEN = '#7dffb0'
 const PALE = '#d9c8e6'
 

@@ -102,7 +102,7 @@ export function startRace(trackI: number, { rand }: Chance): Race {
 export const countShown = (count: number) => Math.max(0, Math.ceil(count - 0.5))
 
 /** By the way driven, the leader first. */
-export const order = ({ karts }: Race) => [...karts].sort((a, b) => b.prog - a.prog)
+const order = ({ karts }: Race) => [...karts].sort((a, b) => b.prog - a.prog)
 
 /** As it is shown: who has finished keeps the place. */
 export function standing(race: Race): Kart[] {

@@ -46,7 +46,7 @@ export type View = {
   flash: number
   lightning: number
   beam: { x: number; y: number; left: number }
-  banner: { str: string; left: number }
+  banner: { words: string; left: number }
   shaken: { word?: Word; left: number }
   /** The cannon's heading, and how far it is still pulled back, 1 to 0. */
   aim: number
@@ -67,7 +67,7 @@ export function makeView(env: Env): View {
     flash: 0,
     lightning: 0,
     beam: { x: 0, y: 0, left: 0 },
-    banner: { str: '', left: 0 },
+    banner: { words: '', left: 0 },
     shaken: { left: 0 },
     aim: -Math.PI / 2,
     recoil: 0,
@@ -89,8 +89,8 @@ export function flashKey(view: View, letter: string) {
   view.keyFlash[letter] = KEY_TIME
 }
 
-export function announce(view: View, str: string) {
-  view.banner = { str, left: 1.6 }
+export function announce(view: View, words: string) {
+  view.banner = { words, left: 1.6 }
 }
 
 export function advanceView(view: View, storm: Storm | undefined, dt: number, { rand }: Env) {
@@ -242,14 +242,14 @@ function drawHud({ ctx, text }: Env, { keyboard }: View, storm: Storm) {
   text('⌨', KB_BTN.x + KB_BTN.w / 2, KB_BTN.y + KB_BTN.h / 2 + 1, 22)
 }
 
-function drawBanner({ ctx, text }: Env, { banner: { str, left } }: View) {
+function drawBanner({ ctx, text }: Env, { banner: { words, left } }: View) {
   if (!left) return
   const size = 0.6 + 0.4 * Math.min(1, 6 * (1.6 - left))
   ctx.save()
   ctx.globalAlpha = Math.min(1, 2 * left)
   ctx.translate(W / 2, H / 2 - 90)
   ctx.scale(size, size)
-  text(str, 0, 0, 42, TEAL)
+  text(words, 0, 0, 42, TEAL)
   ctx.restore()
 }
 

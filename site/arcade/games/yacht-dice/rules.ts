@@ -74,7 +74,7 @@ export const isJoker = (game: Game) => isYacht(game) && game.card[YACHT] !== und
 export const upperSum = ({ card }: Game) => sum(card.slice(0, UPPER))
 export const upperBonus = (game: Game) => (upperSum(game) >= UPPER_GOAL ? UPPER_BONUS : 0)
 export const grandTotal = (game: Game) => sum(game.card) + upperBonus(game) + game.yachtBonus
-export const filled = ({ card }: Game) => card.filter(points => points !== undefined).length
+const filled = ({ card }: Game) => card.filter(points => points !== undefined).length
 export const isFinished = (game: Game) => filled(game) === ROUNDS
 /** Counted from 1. */
 export const roundOf = (game: Game) => Math.min(ROUNDS, filled(game) + 1)

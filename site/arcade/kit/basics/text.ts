@@ -7,13 +7,13 @@ const widths = new Map<string, number>()
 const MOST = 500
 
 /** How wide `env.text` would write this. */
-export function textWidth(ctx: Ctx, str: string, size: number): number {
-  const key = `${size} ${str}`
+export function textWidth(ctx: Ctx, words: string, size: number): number {
+  const key = `${size} ${words}`
   const known = widths.get(key)
   if (known !== undefined) return known
   const { font } = ctx
   ctx.font = `bold ${size}px system-ui, sans-serif`
-  const { width } = ctx.measureText(str)
+  const { width } = ctx.measureText(words)
   ctx.font = font
   if (widths.size >= MOST) widths.clear()
   widths.set(key, width)
@@ -24,12 +24,12 @@ export function textWidth(ctx: Ctx, str: string, size: number): number {
 export function textIn(
   { ctx, text }: Pick<Env, 'ctx' | 'text'>,
   width: number,
-  str: string,
+  words: string,
   x: number,
   y: number,
   size: number,
   color?: string,
   align?: CanvasTextAlign,
 ) {
-  text(str, x, y, size * Math.min(1, width / textWidth(ctx, str, size)), color, align)
+  text(words, x, y, size * Math.min(1, width / textWidth(ctx, words, size)), color, align)
 }

@@ -165,7 +165,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
   // Left by a hand or another version: without that choice there are always three.
   if (!('opp' in game.cfg)) delete setup.cfg.opp
 
-  let messages: { t: number; p: number; str: string }[] = []
+  let messages: { t: number; p: number; words: string }[] = []
   let banner: (Banner & { t: number }) | undefined
   /** Until when a card that the human was given glows. */
   let fresh = new Map<Sprite, number>()
@@ -262,9 +262,9 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     },
 
     /** Words of a player, or of the table itself (−1). */
-    say(p: number, str: string) {
+    say(p: number, words: string) {
       messages = game.talk.each ? messages.filter(message => message.p !== p) : []
-      messages.push({ t: match.clock, p, str })
+      messages.push({ t: match.clock, p, words })
     },
 
     /** Once the table is at rest, `fn` follows after `t` seconds; it sets the next phase. */
@@ -427,9 +427,9 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
   function drawMessages() {
     const { time, at } = game.talk
     messages = messages.filter(({ t }) => match.clock - t < time)
-    for (const { t, p, str } of messages) {
+    for (const { t, p, words } of messages) {
       const { x, y } = at?.(p) ?? bubbleAt(p)
-      table.bubble(x, y, str, Math.min(1, 3 * (time - match.clock + t)))
+      table.bubble(x, y, words, Math.min(1, 3 * (time - match.clock + t)))
     }
   }
 

@@ -213,14 +213,14 @@ export function makeTable(env: Env, ui: Ui, feltCol: string) {
     },
 
     /** Words on the table, kept inside its sides. */
-    bubble(x: number, y: number, str: string, alpha = 1) {
+    bubble(x: number, y: number, words: string, alpha = 1) {
       ctx.save()
       ctx.globalAlpha = alpha
-      const w = textWidth(ctx, str, 14) + 22
+      const w = textWidth(ctx, words, 14) + 22
       const left = Math.max(MARGIN, Math.min(W - MARGIN - w, x - w / 2))
       fillBox(ctx, left, y - 15, w, 30, 12, 'rgba(255,253,240,0.96)')
       stroke(ctx, 'rgba(0,0,0,0.3)', 1)
-      env.text(str, left + w / 2, y + 1, 14, '#2a2218')
+      env.text(words, left + w / 2, y + 1, 14, '#2a2218')
       ctx.restore()
     },
   }

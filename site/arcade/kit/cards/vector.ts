@@ -80,7 +80,7 @@ function serif(c: Ctx, text: string, x: number, y: number, size: number, squeeze
   c.restore()
 }
 
-export function drawFace(c: Ctx, { r, s }: Card, w: number, h: number) {
+function drawFace(c: Ctx, { r, s }: Card, w: number, h: number) {
   const ink = isRed(s) ? '#c62828' : '#1b1b1b'
   fillBox(
     c,

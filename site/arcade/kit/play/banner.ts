@@ -9,11 +9,11 @@ export type Banner = ReturnType<typeof makeBanner>
 
 export function makeBanner(seconds: number) {
   let left = 0
-  let str = ''
+  let words = ''
   let color = ''
   const banner = {
     say(message: string, ink = '#ffffff', time = seconds) {
-      str = message
+      words = message
       color = ink
       left = time
     },
@@ -23,11 +23,11 @@ export function makeBanner(seconds: number) {
     shows: () => left > 0,
 
     /** Lets the game write the message in its own way; fades over the last half second. */
-    paint(ctx: Ctx, write: (str: string, color: string) => void) {
+    paint(ctx: Ctx, write: (words: string, color: string) => void) {
       if (left <= 0) return
       ctx.save()
       ctx.globalAlpha = Math.min(1, 2 * left)
-      write(str, color)
+      write(words, color)
       ctx.restore()
     },
 
@@ -35,9 +35,9 @@ export function makeBanner(seconds: number) {
     draw(env: Env, y: number, size = 24) {
       const { ctx, W } = env
       banner.paint(ctx, () => {
-        const w = clamp(textWidth(ctx, str, size) + 40, 380, W - 20)
+        const w = clamp(textWidth(ctx, words, size) + 40, 380, W - 20)
         fillBox(ctx, (W - w) / 2, y - 25, w, 50, 14, 'rgba(0,0,0,0.5)')
-        textIn(env, w - 20, str, W / 2, y + 1, size, color)
+        textIn(env, w - 20, words, W / 2, y + 1, size, color)
       })
     },
   }

@@ -5,10 +5,10 @@ import type { Rect } from '../basics/geometry'
 import { textIn, textWidth } from '../basics/text'
 
 /** A line that fades out during its last second; nothing once `left`, the seconds it still has, is used up. */
-export function fadingText(env: Env, left: number, str: string, x: number, y: number, size: number, color: string) {
+export function fadingText(env: Env, left: number, words: string, x: number, y: number, size: number, color: string) {
   if (left <= 0) return
   env.ctx.globalAlpha = Math.min(1, left)
-  env.text(str, x, y, size, color)
+  env.text(words, x, y, size, color)
   env.ctx.globalAlpha = 1
 }
 
@@ -27,20 +27,20 @@ export function lifeRow(ctx: Ctx, lives: number, x: number, y: number, gap: numb
 }
 
 /** A floating text near the point, moved so far that all of it stays on the canvas and below `top`. */
-export function floatNear(env: Env, x: number, y: number, str: string, color: string, size: number, top = 50) {
+export function floatNear(env: Env, x: number, y: number, words: string, color: string, size: number, top = 50) {
   // A floating text grows by a fifth.
-  const half = 0.6 * textWidth(env.ctx, str, size)
-  env.fx.text(env.clamp(x, half, env.W - half), Math.max(top, y), str, color, size)
+  const half = 0.6 * textWidth(env.ctx, words, size)
+  env.fx.text(env.clamp(x, half, env.W - half), Math.max(top, y), words, color, size)
 }
 
 /** The help of the first seconds, on a dark strip in the middle of line `y`; fades like `fadingText`. */
-export function helpStrip(env: Env, left: number, str: string, y: number, size = 17) {
+export function helpStrip(env: Env, left: number, words: string, y: number, size = 17) {
   if (left <= 0) return
   const { ctx, W } = env
-  const w = Math.min(W - 20, textWidth(ctx, str, size) + 40)
+  const w = Math.min(W - 20, textWidth(ctx, words, size) + 40)
   ctx.globalAlpha = Math.min(1, left)
   fillBox(ctx, (W - w) / 2, y - size, w, 2 * size, size, 'rgba(6,10,26,0.78)')
-  textIn(env, w - 20, str, W / 2, y + 1, size, '#fff')
+  textIn(env, w - 20, words, W / 2, y + 1, size, '#fff')
   ctx.globalAlpha = 1
 }
 

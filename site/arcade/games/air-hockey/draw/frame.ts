@@ -156,7 +156,7 @@ function drawMallet(ctx: Ctx, { x, y }: Point, color: string, pulse: number) {
 }
 
 function drawHud({ ctx, text }: Env, match: Match) {
-  const { goals, lvl, rally } = match
+  const { goals, level, rally } = match
   fillBox(ctx, W / 2 - 66, 22, 132, 46, 14, 'rgba(4,8,22,0.78)')
   ctx.strokeStyle = 'rgba(160,190,255,0.35)'
   ctx.lineWidth = 1.5
@@ -164,7 +164,7 @@ function drawHud({ ctx, text }: Env, match: Match) {
   text(goals.me, W / 2 - 34, 46, 34, BLUE)
   text('–', W / 2, 45, 26, '#9fb0d8')
   text(goals.ai, W / 2 + 34, 46, 34, PINK)
-  const { name, col } = LEVELS[lvl]
+  const { name, col } = LEVELS[level]
   text(rally >= 3 ? `${name}  •  rally ${rally}` : name, W / 2, 83, 15, col)
   for (let i = 0; i < WIN; i++) {
     for (const [side, dir] of [

@@ -9,7 +9,7 @@ import { drawBlob, drawBomb, drawExit, drawFlame, drawPlayer, paintTile } from '
 import { paintCrate, paintGround, paintSoot, px, py, TOP } from './ground'
 
 const HINT = 'Move: arrows/WASD · Bomb: Space (or tap yourself) · then run around a corner!'
-export const SIGNS: Record<ItemKind, string> = { bomb: '💣', range: '🔥', speed: '👟' }
+const SIGNS: Record<ItemKind, string> = { bomb: '💣', range: '🔥', speed: '👟' }
 
 /** What only the screen knows; times in seconds. */
 export type View = {

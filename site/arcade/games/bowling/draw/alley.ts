@@ -3,7 +3,7 @@ import type { Env } from '../../../contract'
 import { type Ctx, oval, stops } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { HEAD, LANE, PIT } from '../lane'
-import { proj, size } from './camera'
+import { project, size } from './camera'
 import { drawFarRack } from './things'
 
 const GUTTER = LANE + 0.2
@@ -16,8 +16,8 @@ const PANELS = 6
 
 /** A stretch of floor between two lines along the lane. */
 function strip(ctx: Ctx, camZ: number, x0: number, x1: number, from: number, to: number) {
-  const near = proj(camZ, 0, from)
-  const far = proj(camZ, 0, to)
+  const near = project(camZ, 0, from)
+  const far = project(camZ, 0, to)
   const at = (x: number, f: number) => 400 + size(f, x)
   ctx.moveTo(at(x0, near.f), near.y)
   ctx.lineTo(at(x1, near.f), near.y)
@@ -61,7 +61,7 @@ function drawFloor(ctx: Ctx, camZ: number, near: number, t: number) {
     '#0a0814',
     sides.map(x => [x - GUTTER, x + GUTTER, near, PIT]),
   )
-  const wood = stops(ctx.createLinearGradient(0, proj(camZ, 0, PIT).y, 0, 600), {
+  const wood = stops(ctx.createLinearGradient(0, project(camZ, 0, PIT).y, 0, 600), {
     0: '#8a5f4c',
     0.5: '#4d3242',
     1: '#33243c',
@@ -96,8 +96,8 @@ function drawLane(ctx: Ctx, camZ: number, near: number) {
     [LANE, LANE + 0.13, near, PIT],
   ])
 
-  const top = proj(camZ, 0, PIT).y
-  const bottom = Math.min(600, proj(camZ, 0, near).y)
+  const top = project(camZ, 0, PIT).y
+  const bottom = Math.min(600, project(camZ, 0, near).y)
   const wood = stops(ctx.createLinearGradient(0, top, 0, bottom), { 0: '#f6cf8e', 0.25: '#dfa45c', 1: '#c98a45' })
   fillStrips(ctx, camZ, wood, [[-LANE, LANE, near, PIT]])
   const along = ({ edges }: { edges: number[] }) => [...edges, near, PIT]
@@ -107,8 +107,8 @@ function drawLane(ctx: Ctx, camZ: number, near: number) {
   ctx.strokeStyle = 'rgba(90,48,14,0.32)'
   ctx.lineWidth = 1
   ctx.beginPath()
-  const start = proj(camZ, 1, near)
-  const end = proj(camZ, 1, PIT)
+  const start = project(camZ, 1, near)
+  const end = project(camZ, 1, PIT)
   for (const x of LINES) {
     ctx.moveTo(400 + size(start.f, x), start.y)
     ctx.lineTo(400 + size(end.f, x), end.y)
@@ -140,7 +140,7 @@ function drawArrows(ctx: Ctx, camZ: number) {
     if (y < camZ - 1) continue
     ctx.beginPath()
     for (const [dx, dy] of ARROW) {
-      const corner = proj(camZ, 0.13 * i + dx, y + dy)
+      const corner = project(camZ, 0.13 * i + dx, y + dy)
       ctx.lineTo(corner.x, corner.y)
     }
     ctx.fill()
@@ -153,7 +153,7 @@ function drawApproach(ctx: Ctx, camZ: number) {
   fillStrips(ctx, camZ, 'rgba(255,225,170,0.14)', [[-GUTTER, GUTTER, -1.5, 0]])
   ctx.fillStyle = '#5a3416'
   for (let i = -3; i <= 3; i++) {
-    const dot = proj(camZ, 0.13 * i, -0.22)
+    const dot = project(camZ, 0.13 * i, -0.22)
     oval(ctx, dot.x, dot.y, 5, 3)
   }
   fillStrips(ctx, camZ, '#d8202f', [[-GUTTER - 0.04, GUTTER + 0.04, -0.025, 0.025]])
@@ -161,8 +161,8 @@ function drawApproach(ctx: Ctx, camZ: number) {
 
 /** The pit, and over it the wall with its six panels of light. */
 function drawEnd(ctx: Ctx, W: number, camZ: number, t: number) {
-  const floor = proj(camZ, 0, PIT)
-  const wall = proj(camZ, 0, HEAD - 0.2, OPENING).y
+  const floor = project(camZ, 0, PIT)
+  const wall = project(camZ, 0, HEAD - 0.2, OPENING).y
   const pit = stops(ctx.createLinearGradient(0, wall, 0, floor.y), { 0: '#050409', 0.75: '#1b1730', 1: '#08060d' })
   ctx.fillStyle = pit
   ctx.fillRect(0, wall, W, floor.y - wall)
@@ -180,5 +180,5 @@ function drawEnd(ctx: Ctx, W: number, camZ: number, t: number) {
   ctx.fillRect(0, 0, W, wall)
   ctx.fillStyle = 'rgba(255,255,255,0.5)'
   ctx.fillRect(0, wall - 2, W, 2)
-  for (const side of [-2, -1, 1, 2]) drawFarRack(ctx, proj(camZ, side * NEXT, HEAD + 0.4))
+  for (const side of [-2, -1, 1, 2]) drawFarRack(ctx, project(camZ, side * NEXT, HEAD + 0.4))
 }

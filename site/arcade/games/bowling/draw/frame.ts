@@ -5,7 +5,7 @@ import { helpStrip } from '../../../kit/play/hud'
 import { LAID, trace } from '../lane'
 import { flingAim, type Game } from '../rules'
 import { drawAlley } from './alley'
-import { proj } from './camera'
+import { project } from './camera'
 import { drawDots, drawPower, drawScores, drawSpin } from './hud'
 import { drawBall, drawPin, inSight } from './things'
 
@@ -29,7 +29,7 @@ export function drawGame(env: Env, game: Game, view: View) {
     const angle = (view.drag && flingAim(view.drag)) ?? game.aimA
     drawDots(
       ctx,
-      trace(bx, angle, spin).map(({ x, y }) => proj(camZ, x, y)),
+      trace(bx, angle, spin).map(({ x, y }) => project(camZ, x, y)),
     )
   }
 
@@ -47,10 +47,10 @@ export function drawGame(env: Env, game: Game, view: View) {
     drawSpin(env, spin)
     drawPower(env, game)
   }
-  view.banner.paint(ctx, (str, color) => {
-    const size = str.length < 8 ? 54 : 38
-    text(str, 402, 173, size, 'rgba(0,0,0,0.6)')
-    text(str, 400, 170, size, color)
+  view.banner.paint(ctx, (words, color) => {
+    const size = words.length < 8 ? 54 : 38
+    text(words, 402, 173, size, 'rgba(0,0,0,0.6)')
+    text(words, 400, 170, size, color)
   })
   if (!aiming || game.frame) return
   helpStrip(env, view.hintT, 'Drag the ball up the lane and let go (faster = harder)', 290)

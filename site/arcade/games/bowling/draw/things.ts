@@ -4,7 +4,7 @@ import { lerp } from '../../../kit/basics/ease'
 import { hash } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Ball, BR, fullRack, HEAD, LANE, PIT, type Pin } from '../lane'
-import { proj, type Spot, size } from './camera'
+import { project, type Spot, size } from './camera'
 
 /** Metres; on its stamp a pin is PIN_PX high. */
 const PIN_HEIGHT = 0.38
@@ -91,7 +91,8 @@ export function drawPin(ctx: Ctx, camZ: number, pin: Pin) {
   // A pin that lies rests on its belly, with its middle where it is.
   const lie = 0.5 * PIN_HEIGHT * Math.sin(tilt)
   const lift = 0.05 * Math.sin(tilt)
-  const end = (way: number, h: number) => proj(camZ, pin.x + way * Math.cos(dir), pin.y + way * Math.sin(dir), lift + h)
+  const end = (way: number, h: number) =>
+    project(camZ, pin.x + way * Math.cos(dir), pin.y + way * Math.sin(dir), lift + h)
   const foot = end(-lie, 0)
   const head = end(lie, PIN_HEIGHT * Math.cos(tilt))
   const scale = size(foot.f, PIN_HEIGHT) / PIN_PX
@@ -101,7 +102,7 @@ export function drawPin(ctx: Ctx, camZ: number, pin: Pin) {
   // Seen from the end a pin is still as long as it is wide.
   const stretch = Math.max(0.4 * scale, length / PIN_PX)
 
-  const ground = proj(camZ, pin.x, pin.y)
+  const ground = project(camZ, pin.x, pin.y)
   shadow(ctx, ground, lerp(0.085, 0.15, pin.toppled), 0.4)
   if (!pin.down) {
     // The polished deck mirrors what stands on it.
@@ -158,8 +159,8 @@ function paintShade(ctx: Ctx) {
 
 export function drawBall(ctx: Ctx, camZ: number, ball: Pick<Ball, 'x' | 'y' | 'roll' | 'spin' | 'gutter'>) {
   const sunk = ball.gutter ? 0.05 : 0
-  const ground = proj(camZ, ball.x, ball.y, -sunk)
-  const at = proj(camZ, ball.x, ball.y, BR - sunk)
+  const ground = project(camZ, ball.x, ball.y, -sunk)
+  const at = project(camZ, ball.x, ball.y, BR - sunk)
   const r = size(at.f, BR)
   shadow(ctx, ground, 1.25 * BR, 0.45)
   ctx.save()

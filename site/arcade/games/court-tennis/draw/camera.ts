@@ -13,7 +13,7 @@ const HORIZON = -350.5
 /** `s`: pixels a metre at that distance. */
 export type Place = { x: number; y: number; s: number }
 
-export function proj(x: number, y: number, h = 0): Place {
+export function project(x: number, y: number, h = 0): Place {
   const s = ZOOM / (y + BACK)
   return { x: W / 2 + x * s, y: HORIZON + (UP - h) * s, s }
 }

@@ -1,7 +1,7 @@
 import { type Ctx, painted, paste, upright, wash } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { type Box, HALF_DOUBLES, HALF_WIDTH, LENGTH, NET, NETH, POST, SERVICE_LINE } from '../sim/court'
-import { H, proj, unproj, W } from './camera'
+import { H, project, unproj, W } from './camera'
 
 /** The green around the court, and the boards at its edge. */
 const GROUND: Box = { x0: -12, x1: 12, y0: -6, y1: LENGTH + 6 }
@@ -19,15 +19,15 @@ function quad(ctx: Ctx, { x0, x1, y0, y1 }: Box) {
     [x1, y1],
     [x0, y1],
   ]) {
-    const at = proj(x, y)
+    const at = project(x, y)
     ctx.lineTo(at.x, at.y)
   }
   ctx.closePath()
 }
 
 function line(ctx: Ctx, x0: number, y0: number, x1: number, y1: number) {
-  const from = proj(x0, y0)
-  const to = proj(x1, y1)
+  const from = project(x0, y0)
+  const to = project(x1, y1)
   ctx.moveTo(from.x, from.y)
   ctx.lineTo(to.x, to.y)
 }
@@ -86,7 +86,7 @@ function paintBoards(ctx: Ctx) {
       [y1, BOARDS],
       [y1, 0],
     ]) {
-      const at = proj(x, y, h)
+      const at = project(x, y, h)
       ctx.lineTo(at.x, at.y)
     }
     ctx.fillStyle = '#123a33'
@@ -94,8 +94,8 @@ function paintBoards(ctx: Ctx) {
     ctx.strokeStyle = '#c6e03a'
     ctx.lineWidth = 1.5
     ctx.beginPath()
-    const near = proj(x, y0, BOARDS)
-    const far = proj(x, y1, BOARDS)
+    const near = project(x, y0, BOARDS)
+    const far = project(x, y1, BOARDS)
     ctx.moveTo(near.x, near.y)
     ctx.lineTo(far.x, far.y)
     ctx.stroke()
@@ -140,14 +140,14 @@ export function drawBox(ctx: Ctx, box: Box, t: number) {
   ctx.fill()
 }
 
-const FOOT = proj(0, NET)
+const FOOT = project(0, NET)
 const NET_TOP = FOOT.y - 40
 
 const net = painted(W, 44, ctx => {
   ctx.translate(0, -NET_TOP)
   const cord = (x: number) => NETH + ((POST_UP - NETH) * Math.abs(x)) / POST
   const up = (x: number, h: number) => {
-    const at = proj(x, NET, h)
+    const at = project(x, NET, h)
     return [at.x, at.y] as const
   }
   ctx.beginPath()

@@ -6,7 +6,7 @@ import { closing } from '../../../kit/play/pace'
 import type { Ball } from '../sim/court'
 import type { Figure, Game } from '../sim/game'
 import { SWING } from '../sim/rules'
-import { proj } from './camera'
+import { project } from './camera'
 
 /**
  * The racket arm's side, from -1 to 1, and its angle below the horizontal. `stride` is 1 while running; `run` is the
@@ -30,7 +30,7 @@ export function movePose(pose: Pose, { x, swing, run }: Figure, ball: Ball, far:
 
 /** Painted in metres, the feet at (0, 0). `lifted`: the free hand is up after a toss. */
 export function drawPlayer(ctx: Ctx, pl: Figure, pose: Pose, kit: Kit, far: boolean, lifted: boolean) {
-  const { x, y, s } = proj(pl.x, pl.y)
+  const { x, y, s } = project(pl.x, pl.y)
   ctx.save()
   ctx.translate(x, y)
   ctx.scale(s, s)
@@ -106,8 +106,8 @@ function drawArms(ctx: Ctx, { side, angle }: Pose, free: number, lifted: boolean
 }
 
 export function drawBall(ctx: Ctx, { ball }: Game, trail: Trail) {
-  const ground = proj(ball.x, ball.y)
-  const { x, y, s } = proj(ball.x, ball.y, ball.h)
+  const ground = project(ball.x, ball.y)
+  const { x, y, s } = project(ball.x, ball.y, ball.h)
   const r = Math.max(3, 0.12 * s)
   oval(ctx, ground.x, ground.y, r, 0.4 * r, `rgba(3,8,28,${Math.max(0.12, 0.4 - 0.08 * ball.h)})`)
   drawDots(ctx, trail, r, '#e6f56a')

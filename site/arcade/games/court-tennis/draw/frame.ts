@@ -8,7 +8,7 @@ import { landing, NET, type Spot, serveBox } from '../sim/court'
 import { type Game, inRally } from '../sim/game'
 import { TOP } from '../sim/rules'
 import { CALL, deuceSide, type Match, type Side } from '../sim/score'
-import { H, proj, W } from './camera'
+import { H, project, W } from './camera'
 import { drawBox, drawCourt, drawNet } from './court'
 import { BLUE, drawBall, drawPlayer, movePose, type Pose, RED } from './figures'
 import { ACCENT } from './menu'
@@ -47,7 +47,7 @@ export function makeView() {
       movePose(poses[0], player, ball, false, dt)
       movePose(poses[1], rival, ball, true, dt)
       if (phase === 'serve') view.trail = []
-      else if (phase !== 'menu') follow(view.trail, proj(ball.x, ball.y, ball.h), view.t, 8 / 60)
+      else if (phase !== 'menu') follow(view.trail, project(ball.x, ball.y, ball.h), view.t, 8 / 60)
     },
   }
   return view
@@ -83,12 +83,12 @@ export function drawGame(env: Env, game: Game, view: View) {
 function drawMarks(ctx: Ctx, game: Game, { marks, t }: View) {
   const { ball } = game
   for (const mark of marks) {
-    const { x, y, s } = proj(mark.x, mark.y)
+    const { x, y, s } = project(mark.x, mark.y)
     oval(ctx, x, y, 0.16 * s, 0.08 * s, `rgba(235,245,190,${0.4 * (1 - (t - mark.t) / MARK)})`)
   }
   if (!inRally(game) || ball.last !== 1 || ball.bounces) return
   const spot = landing(ball)
-  const { x, y, s } = proj(spot.x, spot.y)
+  const { x, y, s } = project(spot.x, spot.y)
   const r = s * (0.28 + 0.09 * ball.h)
   ctx.strokeStyle = 'rgba(255,255,255,0.55)'
   ctx.lineWidth = 2
@@ -105,7 +105,7 @@ function drawPrompt({ ctx, text }: Env, { toss, serveNo, ball }: Game) {
   const color = late < 0.08 ? GREEN : late < 0.2 ? YELLOW : PINK
   text('Hit now! (best at the top of the toss)', W / 2, H - 18, 15, color)
   // A ring that closes around the ball towards the best moment.
-  const { x, y } = proj(ball.x, ball.y, ball.h)
+  const { x, y } = project(ball.x, ball.y, ball.h)
   ring(ctx, { x, y }, 10 + 60 * late, color, 2.5)
 }
 

@@ -25,7 +25,7 @@ export const DIFF: readonly Rival[] = [
 ]
 
 /** Where the ball can be met after its bounce. Pays no heed to the net. */
-export function predict(flying: Ball): Spot {
+function predict(flying: Ball): Spot {
   const ball = { ...flying }
   let bounced = false
   for (let i = 0; i < 300 && ball.y <= LENGTH + 3; i++) {

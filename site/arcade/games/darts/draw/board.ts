@@ -189,7 +189,7 @@ function paintDart(ctx: Ctx, who: Who) {
 }
 
 /** It leans down and to the right of its tip; `s` is its size, `a` turns it further. */
-export function drawDart(ctx: Ctx, x: number, y: number, who: Who, s = 1, a = 0) {
+function drawDart(ctx: Ctx, x: number, y: number, who: Who, s = 1, a = 0) {
   ctx.save()
   ctx.translate(x, y)
   ctx.scale(s, s)

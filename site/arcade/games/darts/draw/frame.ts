@@ -45,9 +45,9 @@ export function drawLeg(env: Env, match: Match, banner: Banner, hintT: number) {
     label(env, aiTarget.label, aiAim.x, aiAim.y - 22)
   }
   drawPanels(env, match)
-  banner.paint(ctx, (str, color) => {
+  banner.paint(ctx, (words, color) => {
     fillBox(ctx, 90, 278, 400, 60, 14, 'rgba(0,0,0,0.62)')
-    textIn(env, 376, str, CENTRE.x, CENTRE.y + 1, 26, color)
+    textIn(env, 376, words, CENTRE.x, CENTRE.y + 1, 26, color)
   })
   if (!aiming || hintT <= 0) return
   ctx.save()
@@ -59,9 +59,9 @@ export function drawLeg(env: Env, match: Match, banner: Banner, hintT: number) {
 }
 
 /** Readable on any bed. */
-function label({ ctx, text }: Env, str: string, x: number, y: number) {
+function label({ ctx, text }: Env, words: string, x: number, y: number) {
   fillBox(ctx, x - 22, y - 10, 44, 20, 10, 'rgba(0,0,0,0.65)')
-  text(str, x, y + 1, 13)
+  text(words, x, y + 1, 13)
 }
 
 function drawReticle(ctx: Ctx, match: Match) {

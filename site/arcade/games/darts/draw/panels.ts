@@ -30,11 +30,11 @@ export function drawPanels(env: Env, match: Match) {
   drawLadder(env, match)
 }
 
-function drawSide(env: Env, { avg, cur, opp, phase, rem }: Match, who: Who, y: number) {
+function drawSide(env: Env, { avg, thrower, rival, phase, rem }: Match, who: Who, y: number) {
   const { ctx, text } = env
-  panel(env, y, 106, cur === who && phase !== 'end' ? 'rgba(92,64,40,0.92)' : BACK)
+  panel(env, y, 106, thrower === who && phase !== 'end' ? 'rgba(92,64,40,0.92)' : BACK)
   fillBox(ctx, 590, y + 10, 4, 86, 2, SIDES[who])
-  const { name, icon } = who ? OPP[opp] : { name: 'You', icon: '🧑' }
+  const { name, icon } = who ? OPP[rival] : { name: 'You', icon: '🧑' }
   text(`${icon} ${name}`, 604, y + 20, 15, '#ffffff', 'left')
   text(rem[who], 689, y + 58, 46)
   const { points, darts } = avg[who]
@@ -44,7 +44,7 @@ function drawSide(env: Env, { avg, cur, opp, phase, rem }: Match, who: Who, y: n
 function drawTurn(env: Env, match: Match) {
   const { ctx, text } = env
   panel(env, 258, 120)
-  text(match.cur ? 'Opponent darts' : 'Your darts', 689, 276, 14, '#e8dfd6')
+  text(match.thrower ? 'Opponent darts' : 'Your darts', 689, 276, 14, '#e8dfd6')
   for (let i = 0; i < 3; i++) {
     const x = 602 + 60 * i
     const hit = match.turnHits[i]
@@ -58,18 +58,18 @@ function drawCheckout(env: Env, match: Match) {
   const { text } = env
   panel(env, 390, 72)
   text('Checkout', 689, 408, 13, '#e8dfd6')
-  const rem = match.rem[match.cur]
+  const rem = match.rem[match.thrower]
   const route = match.phase === 'end' ? undefined : checkout(rem, dartsLeft(match))
   if (route) text(route.map(({ label }) => label).join('  '), 689, 438, 20, GREEN)
   else text(rem > 170 ? 'Score big — T20' : 'No finish this turn', 689, 438, 13, '#d8cfc6')
 }
 
-function drawLadder(env: Env, { opp }: Match) {
+function drawLadder(env: Env, { rival }: Match) {
   panel(env, 474, 108)
   env.text('Ladder', 689, 490, 13, '#e8dfd6')
   OPP.forEach(({ name }, i) => {
-    const sign = i < opp ? '✔ ' : i === opp ? '▶ ' : '  '
-    const color = i < opp ? GREEN : i === opp ? YELLOW : GREY
+    const sign = i < rival ? '✔ ' : i === rival ? '▶ ' : '  '
+    const color = i < rival ? GREEN : i === rival ? YELLOW : GREY
     env.text(sign + name, 606, 510 + 15 * i, 12, color, 'left')
   })
 }

@@ -14,10 +14,10 @@ export function makePainter(env: Env) {
   const digits = (n: number) => String(n).padStart(5, '0')
 
   /** A label on a dark pill; gives the place of the next one. */
-  function chip(str: string, x: number, color: string): number {
-    const w = textWidth(ctx, str, 13) + 20
+  function chip(words: string, x: number, color: string): number {
+    const w = textWidth(ctx, words, 13) + 20
     fillBox(ctx, x, 46, w, 22, 11, 'rgba(35,18,48,0.72)')
-    text(str, x + w / 2, 57.5, 13, color)
+    text(words, x + w / 2, 57.5, 13, color)
     return x + w + 8
   }
 

@@ -68,13 +68,13 @@ function drawButton(ctx: Ctx, [x, y, w, h]: Rect, label: string, size = 20) {
 // The play field
 
 function drawHUD(ctx: Ctx, game: Game) {
-  const { lvl, levelScore, thresholds } = game
+  const { level, levelScore, thresholds } = game
   const { restart, menu, eye } = playButtons(game)
   const size = game.touched ? 36 : 20
   drawButton(ctx, restart, '↺', size)
   drawButton(ctx, menu, '☰', size)
   drawButton(ctx, eye, game.look ? '◀' : '👁', size)
-  drawText(ctx, `${lvl + 1}. ${LEVELS[lvl].name}`, W / 2, 30, 22, '#fff')
+  drawText(ctx, `${level + 1}. ${LEVELS[level].name}`, W / 2, 30, 22, '#fff')
   drawText(ctx, grouped(levelScore), 940, 28, 26, '#fff', { align: 'right' })
   thresholds.forEach((threshold, i) => {
     const earned = i === 0 ? levelScore > 0 && blobsLeft(game) === 0 : levelScore >= threshold
@@ -86,8 +86,8 @@ function drawHUD(ctx: Ctx, game: Game) {
   if (game.mode !== 'intro') return
   const { introT } = game
   ctx.globalAlpha = Math.max(0, Math.min(1, 3 * introT) * Math.min(1, 3 * (INTRO - introT)))
-  drawText(ctx, `Level ${lvl + 1}`, W / 2, 230, 46, '#fff')
-  drawText(ctx, LEVELS[lvl].name, W / 2, 278, 26, GOLD)
+  drawText(ctx, `Level ${level + 1}`, W / 2, 230, 46, '#fff')
+  drawText(ctx, LEVELS[level].name, W / 2, 278, 26, GOLD)
   ctx.globalAlpha = 1
 }
 
@@ -126,13 +126,13 @@ function drawCard(ctx: Ctx, game: Game) {
   stroke(ctx, '#ffb52e', 5)
   if (game.mode === 'result') drawResult(ctx, game)
   else drawFail(ctx, game)
-  const last = game.lvl === LEVELS.length - 1
+  const last = game.level === LEVELS.length - 1
   const labels = { levels: '☰ Levels', retry: '↺ Retry', next: last ? 'Finish ★' : 'Next ▶' }
   for (const [name, rect] of cardButtons(game.mode)) drawButton(ctx, rect, labels[name])
   ctx.restore()
 }
 
-function drawResult(ctx: Ctx, { cardShown, levelScore, newBest, prog, lvl }: Game) {
+function drawResult(ctx: Ctx, { cardShown, levelScore, newBest, prog, level }: Game) {
   drawText(ctx, 'Level Clear!', W / 2, 150, 36, '#ff8a2a')
   CARD_STARS.forEach(({ x, y }, i) => {
     const top = i === 1 ? y - 14 : y
@@ -140,7 +140,7 @@ function drawResult(ctx: Ctx, { cardShown, levelScore, newBest, prog, lvl }: Gam
     else rimmedStar(ctx, x, top, 30, '#f5ead0', '#dccba6')
   })
   drawText(ctx, grouped(levelScore), W / 2, 300, 34, INK, { outline: false })
-  const best = newBest ? 'NEW BEST!' : `Best ${grouped(prog.best[lvl])}`
+  const best = newBest ? 'NEW BEST!' : `Best ${grouped(prog.best[level])}`
   drawText(ctx, best, W / 2, 336, 16, newBest ? '#2f9e44' : '#8a7a68', { weight: 800, outline: false })
 }
 

@@ -30,7 +30,7 @@ export type World = {
   /** By rising id. All pairs are visited in this order, and the order decides how a fort falls. */
   bodies: Body[]
   /** The contacts of the last step, in the order of their pairs. */
-  arbs: Arbiter[]
+  arbiters: Arbiter[]
   nextId: number
   /** Simulated seconds. */
   simT: number
@@ -38,7 +38,7 @@ export type World = {
   impacts: Impact[]
 }
 
-export const newWorld = (): World => ({ bodies: [], arbs: [], nextId: 1, simT: 0, impacts: [] })
+export const newWorld = (): World => ({ bodies: [], arbiters: [], nextId: 1, simT: 0, impacts: [] })
 
 export function mkBody(world: World, fields: Fields): Body {
   const body = makeBody(world.nextId++, fields)
@@ -59,9 +59,9 @@ export function physStep(world: World) {
     b.w *= 1 - ANGULAR_DAMPING * STEP
   }
   wakeNeighbours(world.bodies)
-  world.arbs = findContacts(world)
-  for (const arb of world.arbs) prepare(world, arb)
-  for (let i = 0; i < ITER; i++) for (const arb of world.arbs) solve(arb)
+  world.arbiters = findContacts(world)
+  for (const arbiter of world.arbiters) prepare(world, arbiter)
+  for (let i = 0; i < ITER; i++) for (const arbiter of world.arbiters) solve(arbiter)
   for (const b of world.bodies) if (moves(b)) move(b)
   letSleep(world)
 }
@@ -81,8 +81,8 @@ function wakeNeighbours(bodies: Body[]) {
   }
 }
 
-function findContacts({ bodies, arbs: last }: World): Arbiter[] {
-  const arbs: Arbiter[] = []
+function findContacts({ bodies, arbiters: last }: World): Arbiter[] {
+  const arbiters: Arbiter[] = []
   /** Both lists run by pair, so last step's arbiter of a pair is found by walking along. */
   let at = 0
   for (let i = 0; i < bodies.length; i++) {
@@ -93,15 +93,15 @@ function findContacts({ bodies, arbs: last }: World): Arbiter[] {
       const b = bodies[j]
       if (!near(a, b, MARGIN) || b.dead || !(aMoves || moves(b))) continue
       if (a.kind === 'puff' && b.kind === 'puff') continue
-      const arb = collide(a, b)
-      if (!arb) continue
-      while (at < last.length && isBefore(last[at], arb)) at++
-      if (at < last.length && last[at].a === a && last[at].b === b) inherit(arb.pts, last[at].pts)
+      const arbiter = collide(a, b)
+      if (!arbiter) continue
+      while (at < last.length && isBefore(last[at], arbiter)) at++
+      if (at < last.length && last[at].a === a && last[at].b === b) inherit(arbiter.pts, last[at].pts)
       a.touching = b.touching = true
-      arbs.push(arb)
+      arbiters.push(arbiter)
     }
   }
-  return arbs
+  return arbiters
 }
 
 const isBefore = (p: Arbiter, q: Arbiter) => p.a.id < q.a.id || (p.a.id === q.a.id && p.b.id < q.b.id)
@@ -235,12 +235,12 @@ function move(b: Body) {
 }
 
 /** Touching bodies fall asleep together, once the last of them has been still for long enough. */
-function letSleep({ bodies, arbs }: World) {
+function letSleep({ bodies, arbiters }: World) {
   for (const b of bodies) {
     b.parent = b
     b.islandT = Infinity
   }
-  for (const { a, b } of arbs) if (moves(a) && moves(b)) find(a).parent = find(b)
+  for (const { a, b } of arbiters) if (moves(a) && moves(b)) find(a).parent = find(b)
   for (const b of bodies) {
     if (!moves(b)) continue
     const root = find(b)

@@ -52,7 +52,7 @@ export type Game = Show & {
   cam: Camera
   camT: Point
 
-  lvl: number
+  level: number
   levelW: number
   world: World
   /** Seconds of physics not yet stepped. */
@@ -112,7 +112,7 @@ export function newGame(prog: Progress, perks: Game['perks'], rand: Rand): Game 
     look: false,
     cam: { x: 0, y: 0 },
     camT: { x: 0, y: 0 },
-    lvl: 0,
+    level: 0,
     levelW: 1500,
     world: newWorld(),
     acc: 0,
@@ -161,14 +161,14 @@ export const starsFor = ({ thresholds }: Game, score: number) =>
 export const totalStars = ({ prog }: Game) => sum(prog.stars)
 
 /** The sum of the level bests, in which a better running attempt already counts. */
-export function totalScore({ prog, mode, lvl, levelScore }: Game): number {
-  const gain = mode === 'menu' ? 0 : Math.max(0, levelScore - prog.best[lvl])
+export function totalScore({ prog, mode, level, levelScore }: Game): number {
+  const gain = mode === 'menu' ? 0 : Math.max(0, levelScore - prog.best[level])
   return sum(prog.best) + gain
 }
 
 export function status(game: Game): string {
   if (game.mode === 'menu') return `Choose a level · ★ ${totalStars(game)}/${3 * LEVELS.length}`
-  const { lvl, queue, loaded } = game
+  const { level, queue, loaded } = game
   const puffs = queue.length + (loaded ? 1 : 0)
-  return `Level ${lvl + 1}/${LEVELS.length} · ${LEVELS[lvl].name} · Blobs: ${blobsLeft(game)} · Puffs: ${puffs}`
+  return `Level ${level + 1}/${LEVELS.length} · ${LEVELS[level].name} · Blobs: ${blobsLeft(game)} · Puffs: ${puffs}`
 }

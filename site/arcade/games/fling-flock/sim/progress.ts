@@ -22,10 +22,10 @@ export function storedProgress({ unlocked, stars, best }: Progress) {
   return { unlocked, stars: entries(stars), best: entries(best) }
 }
 
-export function record(prog: Progress, lvl: number, score: number, stars: number) {
-  prog.best[lvl] = Math.max(prog.best[lvl], score)
-  prog.stars[lvl] = Math.max(prog.stars[lvl], stars)
-  prog.unlocked = Math.max(prog.unlocked, Math.min(COUNT, lvl + 2))
+export function record(prog: Progress, level: number, score: number, stars: number) {
+  prog.best[level] = Math.max(prog.best[level], score)
+  prog.stars[level] = Math.max(prog.stars[level], stars)
+  prog.unlocked = Math.max(prog.unlocked, Math.min(COUNT, level + 2))
 }
 
 export const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)

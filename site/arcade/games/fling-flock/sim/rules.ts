@@ -33,15 +33,15 @@ export function toMenu(game: Game) {
   game.cam = { x: 0, y: 0 }
 }
 
-export function startLevel(game: Game, lvl: number, skipIntro: boolean) {
-  const { w, puffs } = LEVELS[lvl]
+export function startLevel(game: Game, level: number, skipIntro: boolean) {
+  const { w, puffs } = LEVELS[level]
   settle(game)
   letGo(game.aim)
   Object.assign(game, {
     mode: skipIntro ? 'aim' : 'intro',
-    lvl,
+    level,
     levelW: w,
-    world: buildLevel(lvl, game.rand),
+    world: buildLevel(level, game.rand),
     queue: [...puffs],
     look: false,
     parts: [],
@@ -165,7 +165,7 @@ export function ability(game: Game) {
 }
 
 export function nextLevel(game: Game) {
-  if (game.lvl + 1 < LEVELS.length) return startLevel(game, game.lvl + 1, false)
+  if (game.level + 1 < LEVELS.length) return startLevel(game, game.level + 1, false)
   const stars = `${totalStars(game)}/${3 * LEVELS.length}`
   game.events.push({ kind: 'finished', text: `All ${LEVELS.length} levels cleared! ★ ${stars}` })
 }
@@ -290,12 +290,12 @@ function settle(game: Game) {
 }
 
 function finishLevel(game: Game) {
-  const { lvl, levelScore, prog } = game
+  const { level, levelScore, prog } = game
   game.mode = 'result'
   game.cardT = game.cardShown = 0
   game.cardStars = starsFor(game, levelScore)
-  game.newBest = levelScore > prog.best[lvl]
-  record(prog, lvl, levelScore, game.cardStars)
+  game.newBest = levelScore > prog.best[level]
+  record(prog, level, levelScore, game.cardStars)
   game.events.push({ kind: 'cleared' })
 }
 

@@ -15,7 +15,7 @@ import { COLS, LEVELS, ROWS } from '../levels'
 import type { Cell, Game, Place } from '../rules'
 
 /** Pixels a cell, and the height of the strip above the cave. */
-export const T = 40
+const T = 40
 export const TOP = 40
 export const px = (c: number) => T * c + T / 2
 export const py = (r: number) => TOP + T * r + T / 2

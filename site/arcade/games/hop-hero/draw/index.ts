@@ -23,20 +23,21 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
 }
 
 function drawWorld(ctx: Ctx, game: Game, view: View) {
-  const { cam, ents, hero, state, time, world } = game
+  const { cam, entities, hero, state, time, world } = game
   // A shaken view is off by parts of a pixel: smoothing the painted pictures then costs more than all the rest.
   ctx.imageSmoothingEnabled = false
   drawBG(ctx, world.theme, cam.x, time)
   // Behind the tiles: what leaves a crate comes out of it.
-  for (const ent of ents) if (ent.kind === 'item' && ent.emerge > 0) drawItem(ctx, ent, cam.x)
+  for (const entity of entities) if (entity.kind === 'item' && entity.emerge > 0) drawItem(ctx, entity, cam.x)
   drawTiles(ctx, game, view.strips)
   drawPlats(ctx, game)
   drawCheckpoints(ctx, game)
   drawGoal(ctx, game)
-  for (const ent of ents) if (ent.kind === 'item' && ent.emerge <= 0) drawItem(ctx, ent, cam.x)
-  for (const ent of ents) if (ent.kind === 'enemy') drawEnemy(ctx, ent, cam.x)
+  for (const entity of entities) if (entity.kind === 'item' && entity.emerge <= 0) drawItem(ctx, entity, cam.x)
+  for (const entity of entities) if (entity.kind === 'enemy') drawEnemy(ctx, entity, cam.x)
   if (state !== 'won' && !(hero.dead && hero.y > VH + 30)) drawPlayer(ctx, game)
-  for (const ent of ents) if (ent.kind === 'seed' || ent.kind === 'ember') drawSeedEmber(ctx, ent, cam.x)
+  for (const entity of entities)
+    if (entity.kind === 'seed' || entity.kind === 'ember') drawSeedEmber(ctx, entity, cam.x)
   if (world.theme.dark) drawDarkness(ctx, game, view)
   drawHUD(ctx, game, view)
 }

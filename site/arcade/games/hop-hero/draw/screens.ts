@@ -48,9 +48,9 @@ function drawWorldCard(ctx: Ctx, i: number, open: boolean, selected: boolean, te
   boxPath(ctx, x, y, w, h, 12)
   stroke(ctx, selected ? '#ffd23f' : 'rgba(255,255,255,0.5)', selected ? 4 : 2)
   const middle = x + w / 2
-  const label = (str: string, top: number, size: number, color: string) => {
-    text(str, middle + 1, top + 1.5, size, 'rgba(20,10,40,0.6)')
-    text(str, middle, top, size, color)
+  const label = (words: string, top: number, size: number, color: string) => {
+    text(words, middle + 1, top + 1.5, size, 'rgba(20,10,40,0.6)')
+    text(words, middle, top, size, color)
   }
   label(`World ${i + 1}`, y + 26, 18, open ? '#fff' : '#b9b9c4')
   label(LEVELS[i].name, y + 52, 15, open ? CREAM : '#94949f')

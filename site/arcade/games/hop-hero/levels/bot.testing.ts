@@ -7,7 +7,7 @@ import type { Game, Pad } from '../sim/game'
 import { TS, VH } from '../sim/grid'
 
 /** Seconds between two decisions; whole frames at 30 and at 60 frames a second. */
-export const BEAT = 0.1
+const BEAT = 0.1
 
 /** Nobody comes back from a pit this deep. */
 const LOST = VH - 2 * TS
@@ -37,12 +37,12 @@ type Node = { game: Game; pads: Pad[]; rank: number; before?: Node }
 /** A copy that plays on by itself. */
 function copy(game: Game): Game {
   const plats = game.plats.map(plat => ({ ...plat }))
-  const ents = game.ents.map(ent => ({ ...ent }))
+  const entities = game.entities.map(entity => ({ ...entity }))
   return {
     ...game,
     plats,
-    ents,
-    boss: game.boss && (ents[game.ents.indexOf(game.boss)] as Enemy),
+    entities,
+    boss: game.boss && (entities[game.entities.indexOf(game.boss)] as Enemy),
     hero: { ...game.hero, plat: game.hero.plat && plats[game.plats.indexOf(game.hero.plat)] },
     world: {
       ...game.world,
@@ -75,11 +75,11 @@ function lost({ hero, state, world }: Game): boolean {
 }
 
 /** Where something moves, the time is a part of the place. */
-function place({ hero, plats, ents, time, checkpoint }: Game): string {
+function place({ hero, plats, entities, time, checkpoint }: Game): string {
   const { x, y, vx } = hero
   const moving =
     plats.some(p => Math.abs(p.x + p.w / 2 - x) < 500) ||
-    ents.some(ent => ent.kind !== 'enemy' || (ent.active && !ent.flip && Math.abs(ent.x - x) < 300))
+    entities.some(entity => entity.kind !== 'enemy' || (entity.active && !entity.flip && Math.abs(entity.x - x) < 300))
   return [x / 12, y / 12, vx / 60, moving ? time / 0.3 : 0, checkpoint].map(Math.round).join()
 }
 

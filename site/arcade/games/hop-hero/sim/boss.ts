@@ -65,7 +65,7 @@ function throwEmbers(game: Game, boss: Enemy) {
   const away = game.hero.x - boss.x
   const count = boss.hp <= 3 ? 3 : 2
   for (let k = 0; k < count; k++) {
-    game.ents.push({
+    game.entities.push({
       kind: 'ember',
       x: boss.x + boss.w / 2 - 7,
       y: boss.y + 8,
@@ -93,6 +93,6 @@ export function hitBoss(game: Game, boss: Enemy, hits: 1 | 2): boolean {
   game.world.gateOpen = true
   tell(game, 'bossDies', x, y)
   award(game, 5000, x, boss.y)
-  for (const ent of game.ents) if (ent.kind === 'ember') ent.alive = false
+  for (const entity of game.entities) if (entity.kind === 'ember') entity.alive = false
   return true
 }

@@ -64,7 +64,7 @@ function shellUpd(game: Game, shell: Enemy, dt: number) {
     if (shell.idleT > SHELL_REST) comeOut(game, shell)
     return
   }
-  for (const other of game.ents) {
+  for (const other of game.entities) {
     if (other === shell || other.kind !== 'enemy' || other.type === 'K') continue
     if (!other.alive || other.flip || other.squash > 0 || !overlap(shell, other)) continue
     flipKill(game, other, Math.sign(shell.vx))
@@ -155,13 +155,13 @@ export function kick(game: Game, shell: Enemy) {
 
 /** Beetles and walking snails that meet turn round. */
 export function bumpWalkers(game: Game) {
-  const walkers = game.ents.filter(
-    (ent): ent is Enemy =>
-      ent.kind === 'enemy' &&
-      (ent.type === 'b' || ent.type === 's') &&
-      ent.alive &&
-      ent.state === 'walk' &&
-      ent.squash <= 0,
+  const walkers = game.entities.filter(
+    (entity): entity is Enemy =>
+      entity.kind === 'enemy' &&
+      (entity.type === 'b' || entity.type === 's') &&
+      entity.alive &&
+      entity.state === 'walk' &&
+      entity.squash <= 0,
   )
   walkers.forEach((a, i) => {
     for (const b of walkers.slice(i + 1)) {

@@ -53,7 +53,7 @@ export function newGame(unlocked: number, random: () => number, onEvent: (event:
     carryPower: 0,
     world,
     hero: newPlayer(world.start.x, world.start.y),
-    ents: [],
+    entities: [],
     plats: [],
     bumps: [],
     springs: new Map(),
@@ -96,14 +96,14 @@ export function settle(game: Game, world: World, fromCheckpoint = false) {
   const lantern = fromCheckpoint ? world.checkpoints[game.checkpoint] : undefined
   const { x, y } = lantern ?? world.start
   if (lantern) for (const passed of world.checkpoints.slice(0, game.checkpoint + 1)) passed.lit = true
-  const ents = world.spawns.map(({ type, c, r }) => (type === '*' ? newGem(c, r) : newEnemy(game, type, c, r)))
+  const entities = world.spawns.map(({ type, c, r }) => (type === '*' ? newGem(c, r) : newEnemy(game, type, c, r)))
   Object.assign(game, {
     world,
-    ents,
+    entities,
     plats: newPlats(world),
     bumps: [],
     springs: new Map(),
-    boss: ents.find(ent => ent.kind === 'enemy' && ent.type === 'K'),
+    boss: entities.find(entity => entity.kind === 'enemy' && entity.type === 'K'),
     hero: newPlayer(x, y, game.carryPower),
     timeLeft: world.def.time,
     warned: false,
@@ -172,7 +172,7 @@ function celebrate(game: Game) {
   const { hero, world } = game
   const goal = world.goal!
   const seq = game.goalSeq!
-  game.ents = game.ents.filter(ent => ent.kind !== 'seed')
+  game.entities = game.entities.filter(entity => entity.kind !== 'seed')
   const next = (phase: typeof seq.phase) => {
     seq.phase = phase
     game.stateT = 0

@@ -84,7 +84,7 @@ export type Game = {
 
   world: World
   hero: Hero
-  ents: Entity[]
+  entities: Entity[]
   plats: Platform[]
   /** Tiles just hit from below, and how long ago. */
   bumps: { tx: number; ty: number; t: number }[]

@@ -77,7 +77,7 @@ export function tileAt(world: Grid, tx: number, ty: number): string {
   return ty < 0 || ty >= ROWS ? '.' : world.t[ty][tx]
 }
 
-export function isSolid(world: Grid, c: string): boolean {
+function isSolid(world: Grid, c: string): boolean {
   return SOLID.has(c) && !(c === 'X' && world.gateOpen)
 }
 
@@ -112,7 +112,7 @@ export function moveX(world: Grid, body: Box, dx: number): -1 | 0 | 1 {
 }
 
 /** Gives 1 after a landing, -1 after a bumped head, else 0. */
-export function moveY(
+function moveY(
   world: Grid,
   body: Box,
   dy: number,

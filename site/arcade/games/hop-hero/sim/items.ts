@@ -32,9 +32,9 @@ export function newGem(c: number, r: number): Item {
 export function spawnItem(game: Game, type: Item['type'], tx: number, ty: number) {
   const middle = (tx + 0.5) * TS
   const top = ty * TS
-  if (type === 'coinpop') game.ents.push({ ...newItem(type, 16, middle, top - 20), vy: -520 })
+  if (type === 'coinpop') game.entities.push({ ...newItem(type, 16, middle, top - 20), vy: -520 })
   else {
-    game.ents.push({ ...newItem(type, 22, middle, top), emerge: EMERGE })
+    game.entities.push({ ...newItem(type, 22, middle, top), emerge: EMERGE })
     tell(game, 'release')
   }
 }

@@ -32,10 +32,10 @@ export function updPlay(game: Game, dt: number) {
   }
   if (game.state !== 'play') return
   // What is thrown or released during this pass moves in it too.
-  for (const ent of game.ents) if (ent.alive) updEntity(game, ent, dt)
+  for (const entity of game.entities) if (entity.alive) updEntity(game, entity, dt)
   bumpWalkers(game)
-  for (const ent of game.ents) if (ent.alive && game.state === 'play') meet(game, ent)
-  game.ents = game.ents.filter(ent => ent.alive)
+  for (const entity of game.entities) if (entity.alive && game.state === 'play') meet(game, entity)
+  game.entities = game.entities.filter(entity => entity.alive)
   lightLanterns(game)
   reachGoal(game)
   fadeMarks(game, dt)
@@ -81,19 +81,19 @@ function moveHero(game: Game, dt: number) {
   hero.anim += dt
 }
 
-function updEntity(game: Game, ent: Entity, dt: number) {
-  if (ent.kind === 'enemy') updEnemy(game, ent, dt)
-  else if (ent.kind === 'item') updItem(game, ent, dt)
-  else if (ent.kind === 'seed') updSeed(game, ent, dt)
-  else updEmber(game, ent, dt)
+function updEntity(game: Game, entity: Entity, dt: number) {
+  if (entity.kind === 'enemy') updEnemy(game, entity, dt)
+  else if (entity.kind === 'item') updItem(game, entity, dt)
+  else if (entity.kind === 'seed') updSeed(game, entity, dt)
+  else updEmber(game, entity, dt)
 }
 
 /** The hero touches a creature or a thing. */
-function meet(game: Game, ent: Entity) {
-  if (ent.kind === 'seed' || !overlap(game.hero, ent)) return
-  if (ent.kind === 'item') pickUp(game, ent)
-  else if (ent.kind === 'ember') hurt(game)
-  else if (ent.active && !ent.flip && ent.squash <= 0) meetEnemy(game, ent)
+function meet(game: Game, entity: Entity) {
+  if (entity.kind === 'seed' || !overlap(game.hero, entity)) return
+  if (entity.kind === 'item') pickUp(game, entity)
+  else if (entity.kind === 'ember') hurt(game)
+  else if (entity.active && !entity.flip && entity.squash <= 0) meetEnemy(game, entity)
 }
 
 function meetEnemy(game: Game, enemy: Enemy) {

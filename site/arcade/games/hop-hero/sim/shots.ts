@@ -10,10 +10,11 @@ const MOST_SEEDS = 2
 const THROW_PAUSE = 0.22
 
 export function tryThrow(game: Game) {
-  const { hero, ents } = game
-  if (hero.power !== 2 || hero.throwCD > 0 || ents.filter(ent => ent.kind === 'seed').length >= MOST_SEEDS) return
+  const { hero, entities } = game
+  if (hero.power !== 2 || hero.throwCD > 0 || entities.filter(entity => entity.kind === 'seed').length >= MOST_SEEDS)
+    return
   hero.throwCD = THROW_PAUSE
-  ents.push({
+  entities.push({
     kind: 'seed',
     x: hero.x + hero.w / 2 - 5 + 10 * hero.face,
     y: hero.y + 0.35 * hero.h,
@@ -41,7 +42,7 @@ export function updSeed(game: Game, seed: Seed, dt: number) {
     seed.alive = false
     return
   }
-  for (const enemy of game.ents) {
+  for (const enemy of game.entities) {
     if (enemy.kind !== 'enemy' || !enemy.alive || !enemy.active || enemy.flip || enemy.squash > 0) continue
     if ((enemy.type === 'p' && enemy.k < 0.2) || !overlap(seed, enemy)) continue
     seed.alive = false

@@ -36,7 +36,8 @@ function hold(game: Game, pad: Pad, seconds: number): number {
 const FLOOR = '#'.repeat(30)
 const floorWith = (...rows: string[]) => [...rows.map(row => row.padEnd(30, '.')), FLOOR].join('\n')
 const FLOOR_Y = 14 * 32
-const enemy = (game: Game, type: string) => game.ents.find(ent => ent.kind === 'enemy' && ent.type === type) as Enemy
+const enemy = (game: Game, type: string) =>
+  game.entities.find(entity => entity.kind === 'enemy' && entity.type === type) as Enemy
 
 describe('the hero', () => {
   it('jumps over four tiles, five with a run-up never, and less after a short press', () => {
@@ -121,7 +122,7 @@ describe('creatures and things', () => {
     expect([snail.state, snail.vx]).toEqual(['shell', 0])
     Object.assign(game.hero, { x: snail.x - 40, y: FLOOR_Y - game.hero.h, vy: 0 })
     hold(game, RIGHT, 1.5)
-    expect(game.ents.filter(ent => ent.kind === 'enemy' && !ent.flip)).toEqual([snail])
+    expect(game.entities.filter(entity => entity.kind === 'enemy' && !entity.flip)).toEqual([snail])
     const points = events.flatMap(event => (event.kind === 'points' ? event.points : []))
     expect(points).toEqual([100, 400, 100, 200])
   })
@@ -139,7 +140,7 @@ describe('creatures and things', () => {
     expect(world.t[10][5]).toBe('B')
     bumpAt(2)
     expect(world.t[10][2]).toBe('U')
-    expect(game.ents).toMatchObject([{ type: 'berry' }])
+    expect(game.entities).toMatchObject([{ type: 'berry' }])
     setPower(world, hero, 2)
     bumpAt(5)
     expect(world.t[10][5]).toBe('.')
@@ -147,7 +148,7 @@ describe('creatures and things', () => {
       tryThrow(game)
       hold(game, STILL, 0.25)
     }
-    expect(game.ents.filter(ent => ent.kind === 'seed')).toHaveLength(2)
+    expect(game.entities.filter(entity => entity.kind === 'seed')).toHaveLength(2)
   })
 
   it('shuts the hero in with Thornback until three stomps open both gates', () => {

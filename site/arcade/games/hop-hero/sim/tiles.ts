@@ -42,13 +42,17 @@ export function bump(game: Game, { ty, hits }: Ceiling) {
 function knock(game: Game, tx: number, ty: number) {
   const top = ty * TS
   const onTop = (box: Box) => Math.abs(box.y + box.h - top) <= 6 && box.x < (tx + 1) * TS && box.x + box.w > tx * TS
-  for (const ent of game.ents) {
-    if (!ent.alive || !onTop(ent)) continue
-    if (ent.kind === 'enemy' && ent.type !== 'K' && !ent.flip) {
-      flipKill(game, ent, 1)
-      award(game, 200, ent.x + ent.w / 2, ent.y)
-    } else if (ent.kind === 'item' && ent.emerge <= 0 && (ent.type === 'berry' || (ent.type === 'gem' && !ent.still))) {
-      ent.vy = -380
+  for (const entity of game.entities) {
+    if (!entity.alive || !onTop(entity)) continue
+    if (entity.kind === 'enemy' && entity.type !== 'K' && !entity.flip) {
+      flipKill(game, entity, 1)
+      award(game, 200, entity.x + entity.w / 2, entity.y)
+    } else if (
+      entity.kind === 'item' &&
+      entity.emerge <= 0 &&
+      (entity.type === 'berry' || (entity.type === 'gem' && !entity.still))
+    ) {
+      entity.vy = -380
     }
   }
   if (tileAt(game.world, tx, ty - 1) === 'o') takeCoin(game, tx, ty - 1)

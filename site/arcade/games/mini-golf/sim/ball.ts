@@ -48,7 +48,7 @@ export type Contact =
 /** What ends a roll. */
 export type End = 'cup' | 'water' | 'out' | 'rest'
 
-export const polySegs = (p: Polygon): Seg[] => p.map((corner, i) => [...corner, ...p[(i + 1) % p.length]])
+const polySegs = (p: Polygon): Seg[] => p.map((corner, i) => [...corner, ...p[(i + 1) % p.length]])
 
 export function makeGreen(hole: Hole): Green {
   const segs = [hole.bound, ...(hole.blocks ?? [])].flatMap(polySegs)

@@ -6,7 +6,7 @@ import { type Ball, type Contact, type End, type Green, makeGreen, newBall, push
 import { HOLES } from './holes'
 
 /** The speed of a putt at full power, in pixels a second. */
-export const MAXP = 900
+const MAXP = 900
 /** After so many strokes the ball is picked up. */
 export const MAXSTROKES = 10
 export const N = HOLES.length

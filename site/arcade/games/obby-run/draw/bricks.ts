@@ -2,7 +2,7 @@ import { type Ctx, makeCanvas, type Picture, paste, polygon, setShadow, upright 
 import { TAU } from '../../../kit/basics/number'
 
 /** Pixels that every brick reaches back. */
-export const DEPTH = 12
+const DEPTH = 12
 
 /** Towards white for a positive share, towards black for a negative one: 0.25 is a quarter of the way. */
 export function shade(hex: string, k: number): string {

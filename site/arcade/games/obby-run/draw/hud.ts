@@ -2,7 +2,7 @@ import { type Ctx, fillBox } from '../../../kit/basics/draw'
 import { inside } from '../../../kit/basics/geometry'
 import { clamp } from '../../../kit/basics/number'
 import { textIn } from '../../../kit/basics/text'
-import { fmt, type Run } from '../sim/run'
+import { type Run, timeText } from '../sim/run'
 import { STAGES } from '../sim/stages'
 import { type View, W } from './view'
 
@@ -24,7 +24,7 @@ export function drawHud(ctx: Ctx, run: Run, view: View, canSkip: boolean) {
   text(`Stage ${stage + 1}/${STAGES.length}`, 20, 25, 18, GOLD, 'left')
   text(course.name, 148, 25, 14, '#fff', 'left')
   box(0.5, 600, 8, 192, 34)
-  text(`⏱ ${fmt(run.time)}`, 610, 25, 16, '#fff', 'left')
+  text(`⏱ ${timeText(run.time)}`, 610, 25, 16, '#fff', 'left')
   text(`💀 ${run.deaths}`, 780, 25, 16, '#ffb3b3', 'right')
 
   box(0.5, QUIT.x, QUIT.y, QUIT.w, QUIT.h)

@@ -1,5 +1,5 @@
 import { type Ctx, fillBox } from '../../../kit/basics/draw'
-import { fmt } from '../sim/run'
+import { timeText } from '../sim/run'
 import { STAGES } from '../sim/stages'
 import { avatar, COLORS } from './avatar'
 import { block } from './bricks'
@@ -41,7 +41,7 @@ export function drawMenu(ctx: Ctx, menu: Menu, view: View) {
   drawColors(ctx, view)
   drawPlay(ctx, menu.sel, view)
   fillBox(ctx, 120, 508, 560, 24, 12, 'rgba(255,255,255,0.85)')
-  const best = menu.bestTime ? `Best full run: ${fmt(menu.bestTime)} · ` : ''
+  const best = menu.bestTime ? `Best full run: ${timeText(menu.bestTime)} · ` : ''
   text(`${best}Arrows pick a stage · C colour · Enter to play`, W / 2, 520, 14, INK)
 }
 

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { advance, die, fmt, newRun, type Run, stagePoints } from './run'
+import { advance, die, newRun, type Run, stagePoints, timeText } from './run'
 import { BODY_H, type Brick } from './stage'
 import { newPlayer } from './step'
 
@@ -110,7 +110,7 @@ describe('obby-run', () => {
   })
 
   it('writes times and counts points', () => {
-    expect([7.5, 65.25, 59.96].map(fmt)).toEqual(['0:07.5', '1:05.3', '1:00.0'])
+    expect([7.5, 65.25, 59.96].map(timeText)).toEqual(['0:07.5', '1:05.3', '1:00.0'])
     expect([0, 10, 20, 99].map(stageT => stagePoints({ stageT } as Run))).toEqual([400, 250, 100, 100])
   })
 })

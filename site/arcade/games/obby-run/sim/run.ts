@@ -82,7 +82,7 @@ export function finishStage(run: Run): boolean {
 export const stagePoints = ({ stageT }: Run) => 100 + Math.max(0, Math.round(300 - 15 * stageT))
 
 /** 65.25 is "1:05.3". */
-export function fmt(seconds: number): string {
+export function timeText(seconds: number): string {
   const tenths = Math.round(10 * seconds)
   const rest = ((tenths % 600) / 10).toFixed(1).padStart(4, '0')
   return `${Math.floor(tenths / 600)}:${rest}`

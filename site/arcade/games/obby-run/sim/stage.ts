@@ -124,7 +124,7 @@ export function place({ bricks, t }: Stage) {
 type Timed = Extract<Brick, { kind: 'timed' }>
 /** Seconds into its period. */
 export const timedAt = ({ per, phase }: Timed, t: number) => (t + phase) % per
-export const timedOn = (brick: Timed, t: number) => timedAt(brick, t) < brick.on
+const timedOn = (brick: Timed, t: number) => timedAt(brick, t) < brick.on
 
 /** Can it be stood on now? */
 export function solid(brick: Brick, { t }: Stage): boolean {

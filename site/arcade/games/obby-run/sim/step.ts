@@ -90,7 +90,7 @@ function run(player: Player, { dir, jump }: Input, dt: number): boolean {
 }
 
 /** Does the runner's box, shrunk by `m` on every side, overlap the brick? */
-export function over(player: Point, { x, y, w, h }: Brick, m: number): boolean {
+function over(player: Point, { x, y, w, h }: Brick, m: number): boolean {
   return player.x + m < x + w && player.x + BODY_W - m > x && player.y + m < y + h && player.y + BODY_H - m > y
 }
 

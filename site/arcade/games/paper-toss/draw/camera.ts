@@ -12,7 +12,7 @@ const F = 520
 const HOR = 250
 
 /** `s`: pixels a metre at that depth. */
-export function proj({ x, y, z }: Place): Point & { s: number } {
+export function project({ x, y, z }: Place): Point & { s: number } {
   const s = F / Math.max(0.2, z - CAMZ)
   return { x: W / 2 + x * s, y: HOR - (y - CAMY) * s, s }
 }
@@ -22,7 +22,7 @@ export function fillShape(ctx: Ctx, color: string | CanvasGradient, ...places: [
   ctx.fillStyle = color
   ctx.beginPath()
   for (const [x, y, z] of places) {
-    const corner = proj({ x, y, z })
+    const corner = project({ x, y, z })
     ctx.lineTo(corner.x, corner.y)
   }
   ctx.fill()

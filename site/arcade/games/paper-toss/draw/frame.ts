@@ -6,7 +6,7 @@ import { drawTrail, type Trail } from '../../../kit/paint/light'
 import { type Banner, makeBanner } from '../../../kit/play/banner'
 import { helpStrip } from '../../../kit/play/hud'
 import { binDepth, type Game, LEVELS, multiplier, NEED, RT } from '../rules'
-import { proj } from './camera'
+import { project } from './camera'
 import { drawOffice } from './office'
 import { drawBall, drawBin, drawFan } from './things'
 
@@ -120,7 +120,7 @@ function drawWind(ctx: Ctx, wind: number, view: View) {
 }
 
 function drawGuide(ctx: Ctx, angle: number) {
-  const at = (way: number) => proj({ x: way * Math.sin(angle), y: 0, z: way * Math.cos(angle) })
+  const at = (way: number) => project({ x: way * Math.sin(angle), y: 0, z: way * Math.cos(angle) })
   const from = at(1.3)
   const to = at(4.3)
   ctx.save()

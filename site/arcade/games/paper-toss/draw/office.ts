@@ -3,7 +3,7 @@ import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, polygon, stop
 import { hash } from '../../../kit/basics/random'
 import { emoji } from '../../../kit/paint/stamp'
 import { SIDE } from '../rules'
-import { fillShape, proj } from './camera'
+import { fillShape, project } from './camera'
 
 const W = 800
 const H = 600
@@ -23,8 +23,8 @@ export function drawOffice(ctx: Ctx, wallZ: number, t: number) {
 }
 
 function paintOffice(ctx: Ctx, wallZ: number) {
-  const floor = proj({ x: 0, y: 0, z: wallZ }).y
-  const top = proj({ x: 0, y: CEILING, z: wallZ }).y
+  const floor = project({ x: 0, y: 0, z: wallZ }).y
+  const top = project({ x: 0, y: CEILING, z: wallZ }).y
   const wall = stops(ctx.createLinearGradient(0, top, 0, floor), { 0: '#e6d7b4', 1: '#cbb88f' })
   ctx.fillStyle = wall
   ctx.fillRect(0, 0, W, floor)
@@ -33,7 +33,7 @@ function paintOffice(ctx: Ctx, wallZ: number) {
   paintCeiling(ctx, wallZ)
 
   // Everything on the wall is laid out in centimetres around its foot.
-  const foot = proj({ x: 0, y: 0, z: wallZ })
+  const foot = project({ x: 0, y: 0, z: wallZ })
   ctx.save()
   ctx.translate(foot.x, foot.y)
   ctx.scale(foot.s / 100, foot.s / 100)
@@ -63,8 +63,8 @@ function paintFloor(ctx: Ctx, wallZ: number, top: number) {
   ctx.lineWidth = 1
   ctx.beginPath()
   const line = (x0: number, z0: number, x1: number, z1: number) => {
-    const from = proj({ x: x0, y: 0, z: z0 })
-    const to = proj({ x: x1, y: 0, z: z1 })
+    const from = project({ x: x0, y: 0, z: z0 })
+    const to = project({ x: x1, y: 0, z: z1 })
     ctx.moveTo(from.x, from.y)
     ctx.lineTo(to.x, to.y)
   }
@@ -76,7 +76,7 @@ function paintFloor(ctx: Ctx, wallZ: number, top: number) {
 function paintSides(ctx: Ctx, wallZ: number) {
   for (const side of [-1, 1]) {
     const x = side * SIDE
-    const corner = proj({ x, y: 0, z: wallZ }).x
+    const corner = project({ x, y: 0, z: wallZ }).x
     const edge = side < 0 ? 0 : W
     const tone = stops(ctx.createLinearGradient(corner, 0, edge, 0), { 0: '#bba980', 1: '#d9c9a2' })
     fillShape(ctx, tone, [x, 0, wallZ], [x, CEILING, wallZ], [x, CEILING, -1], [x, 0, -1])
@@ -188,7 +188,7 @@ function paintClock(ctx: Ctx) {
 
 /** The long hand turns by one radian a second, the short one by a tenth of that. */
 function drawHands(ctx: Ctx, wallZ: number, t: number) {
-  const { x, y, s } = proj({ ...CLOCK, z: wallZ })
+  const { x, y, s } = project({ ...CLOCK, z: wallZ })
   ctx.strokeStyle = '#222a33'
   ctx.lineCap = 'round'
   for (const [angle, length, width] of [

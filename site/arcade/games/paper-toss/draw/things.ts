@@ -2,15 +2,15 @@
 import { type Ctx, disc, fillBox, oval, polygon, ring, stops } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { type Ball, BR, type Game, RB, RIM, RT } from '../rules'
-import { proj } from './camera'
+import { project } from './camera'
 
 const RIBS = 9
 
 /** A circle that lies flat, seen from above at this depth. */
 function flat({ bin }: Game, y: number, r: number) {
-  const near = proj({ x: bin.x, y, z: bin.z - r })
-  const far = proj({ x: bin.x, y, z: bin.z + r })
-  const { x, s } = proj({ x: bin.x, y, z: bin.z })
+  const near = project({ x: bin.x, y, z: bin.z - r })
+  const far = project({ x: bin.x, y, z: bin.z + r })
+  const { x, s } = project({ x: bin.x, y, z: bin.z })
   return { x, y: (near.y + far.y) / 2, rx: r * s, ry: (near.y - far.y) / 2 }
 }
 
@@ -63,11 +63,11 @@ const CORNERS = 12
 /** `lift`: pixels that a finger has already pulled the ball up. */
 export function drawBall(ctx: Ctx, ball: Ball, lift = 0) {
   if (ball.state !== 'in') {
-    const floor = proj({ ...ball, y: 0 })
+    const floor = project({ ...ball, y: 0 })
     ctx.fillStyle = `rgba(10,20,32,${Math.max(0.08, 0.4 - 0.14 * ball.y)})`
     oval(ctx, floor.x, floor.y, 1.2 * BR * floor.s, 0.4 * BR * floor.s)
   }
-  const { x, y, s } = proj(ball)
+  const { x, y, s } = project(ball)
   const r = 1.15 * BR * s
   ctx.save()
   ctx.translate(x, y - lift)

@@ -8,16 +8,16 @@ export const PINK = '#ff5ad1'
 export const CYAN = '#4de8ff'
 export const GOLD = '#ffd34d'
 export const GREEN = '#5dff8a'
-export const VIOLET = '#9a6bff'
+const VIOLET = '#9a6bff'
 export const BUMPER_COLORS = [CYAN, PINK, VIOLET, GOLD]
 
 /** The mirror ball in the middle of the table, whose light the rays are. */
-export const MIRROR = { x: MIDDLE, y: 416, r: 41 }
+const MIRROR = { x: MIDDLE, y: 416, r: 41 }
 const BULBS = 25
 const RAYS = 12
 
 /** Begins a new path along the edge of the playfield. */
-export function fieldPath(ctx: Ctx) {
+function fieldPath(ctx: Ctx) {
   ctx.beginPath()
   ctx.moveTo(20, 790)
   ctx.arc(ARCH.x, ARCH.y, ARCH.r, Math.PI, 2 * Math.PI)

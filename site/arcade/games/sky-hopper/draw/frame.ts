@@ -50,9 +50,9 @@ export function makePainter(env: Env) {
   function states(game: Game) {
     const { jet, magnet, shield, hop, coinStreak } = game
     let y = 14
-    const row = (str: string, color: string, size = 13, left?: number) => {
-      panel(8, y - 9, left === undefined ? textWidth(ctx, str, size) + 18 : 170, 19)
-      text(str, 16, y + 1, size, color, 'left')
+    const row = (words: string, color: string, size = 13, left?: number) => {
+      panel(8, y - 9, left === undefined ? textWidth(ctx, words, size) + 18 : 170, 19)
+      text(words, 16, y + 1, size, color, 'left')
       if (left !== undefined) {
         fillBox(ctx, 92, y - 4, 78, 8, 4, 'rgba(255,255,255,0.18)')
         fillBox(ctx, 92, y - 4, 78 * left, 8, 4, color)

@@ -5,7 +5,7 @@ import { wrap } from '../../../kit/basics/number'
 import { drawSnow, type Flake, makeSnow } from '../../../kit/paint/snow'
 import { gauge, helpStrip } from '../../../kit/play/hud'
 import { COURSES, type Gate } from '../courses'
-import { fmt, MAX_MISS, type Race, type Skier, total } from '../rules'
+import { MAX_MISS, type Race, type Skier, timeText, total } from '../rules'
 import { drawSkier } from './skier'
 import {
   drawFences,
@@ -172,7 +172,7 @@ function drawHud(env: Env, race: Race, best: number) {
   const { ctx, text } = env
   const { skier, slope, penalty, passed, missed, course } = race
   fillBox(ctx, 26, 12, 236, penalty ? 106 : 84, 14, 'rgba(16,38,74,0.78)')
-  text(fmt(total(race)), 40, 35, 30, '#ffffff', 'left')
+  text(timeText(total(race)), 40, 35, 30, '#ffffff', 'left')
   text(COURSES[course].name, 40, 60, 15, '#bfe0ff', 'left')
   const counts = `Gates ${passed}/${slope.gates.length}   Missed ${missed}/${MAX_MISS + 1}`
   text(counts, 40, 81, 15, missed ? '#ff9d9d' : '#ffffff', 'left')
@@ -180,7 +180,7 @@ function drawHud(env: Env, race: Race, best: number) {
 
   fillBox(ctx, 626, 12, 148, best ? 66 : 44, 14, 'rgba(16,38,74,0.78)')
   text(`${Math.round(0.15 * skier.speed)} km/h`, 760, 35, 24, skier.tuck ? '#ffd84a' : '#ffffff', 'right')
-  if (best) text(`Best ${fmt(best)}`, 760, 61, 15, '#bfe0ff', 'right')
+  if (best) text(`Best ${timeText(best)}`, 760, 61, 15, '#bfe0ff', 'right')
   drawProgress(ctx, Math.min(1, skier.y / slope.length))
   text('🏁', 764, 522, 20)
 }
@@ -195,14 +195,14 @@ function drawProgress(ctx: Ctx, share: number) {
 
 function drawCountdown({ ctx, text }: Env, { state, wait }: Race) {
   if (state !== 'countdown') return
-  const str = wait > 1.6 ? '2' : wait > 0.6 ? '1' : 'GO!'
+  const words = wait > 1.6 ? '2' : wait > 0.6 ? '1' : 'GO!'
   // Each word lands large and settles.
   const age = (wait > 1.6 ? 2.4 : wait > 0.6 ? 1.6 : 0.6) - wait
   const size = 1 + 0.8 * Math.max(0, 1 - 6 * age) ** 2
   ctx.save()
   ctx.translate(W / 2, H / 2)
   ctx.scale(size, size)
-  text(str, 3, 4, 120, 'rgba(20,40,80,0.35)')
-  text(str, 0, 0, 120, '#e8394a')
+  text(words, 3, 4, 120, 'rgba(20,40,80,0.35)')
+  text(words, 0, 0, 120, '#e8394a')
   ctx.restore()
 }

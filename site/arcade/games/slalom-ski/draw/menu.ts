@@ -4,7 +4,7 @@ import type { Rect } from '../../../kit/basics/geometry'
 import { raised } from '../../../kit/paint/raised'
 import { drawSnow } from '../../../kit/paint/snow'
 import { COURSES } from '../courses'
-import { fmt } from '../rules'
+import { timeText } from '../rules'
 import type { View } from './frame'
 import { drawTree, H, W } from './slope'
 
@@ -78,7 +78,7 @@ export function drawMenu(env: Env, { snow }: View, sel: number, open: number, be
     const locked = i >= open
     raised(ctx, ROWS[i], locked ? '#1f2f4b' : i === sel ? '#ffd84a' : '#f7fbff', { r: 14, dark: 0.35 })
     text(`${i + 1}. ${name}`, x + 22, y + 21, 21, locked ? '#8797b2' : '#17345e', 'left')
-    const best = bests[i] ? `best ${fmt(bests[i])}` : 'no time yet'
+    const best = bests[i] ? `best ${timeText(bests[i])}` : 'no time yet'
     const record = locked ? '🔒 locked' : `${gates} gates · ${best}`
     text(record, x + 22, y + 44, 15, locked ? '#8797b2' : '#47638c', 'left')
     drawMark(ctx, mark, x + w - 28, y + h / 2, locked)

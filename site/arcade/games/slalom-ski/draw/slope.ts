@@ -111,7 +111,7 @@ export function drawFinishLine(ctx: Ctx, { length }: Slope) {
 }
 
 export function drawFinishBanner(
-  { ctx, text }: { ctx: Ctx; text: (str: string, x: number, y: number, size: number) => void },
+  { ctx, text }: { ctx: Ctx; text: (words: string, x: number, y: number, size: number) => void },
   { length }: Slope,
 ) {
   ctx.fillStyle = '#596579'

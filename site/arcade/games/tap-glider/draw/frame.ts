@@ -19,9 +19,9 @@ export function makePainter(env: Env) {
   const drawPillar = makePillars(ctx)
 
   /** Readable on the bright skies too. */
-  function label(str: string | number, x: number, y: number, size: number, color: string, align?: CanvasTextAlign) {
-    text(str, x + 1.5, y + 2, size, SHADE, align)
-    text(str, x, y, size, color, align)
+  function label(words: string | number, x: number, y: number, size: number, color: string, align?: CanvasTextAlign) {
+    text(words, x + 1.5, y + 2, size, SHADE, align)
+    text(words, x, y, size, color, align)
   }
 
   function ground(way: number, stripe: string) {
