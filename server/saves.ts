@@ -1,4 +1,4 @@
-import { joinSaves, readPack, renewSave } from '../site/arcade/app/shop/pack'
+import { hasTimes, joinSaves, LONG_AGO, readPack, renewSave } from '../site/arcade/app/shop/pack'
 import { type Actions, gameId, ok, type PlayerCall, refuse } from './action'
 import { BACKUPS, type Store } from './store'
 
@@ -58,10 +58,13 @@ export const saves: Actions['players'] = {
       return refused('The owner changed your save.', true)
     }
     if (!isSave(game, save)) return refused('That is no save of this game.', false)
+    // A tab of an older version sends all it has, however outdated: it adds to the copy, then takes it over.
+    const isOldTab = game === 'arcade' && !!old && hasTimes(old.save) && !hasTimes(save)
     // Two devices may save at the same time: neither takes anything away from the other.
-    const all = game === 'arcade' ? joinSaves(save, now, old) : save
+    const all = game === 'arcade' ? joinSaves(save, isOldTab ? LONG_AGO : now, old) : save
     if (all.length > MOST_SAVE) return refuse(413, 'That save is too big.')
-    return ok({ t: keepCopy(db, me.name, game, all, now) })
+    const t = keepCopy(db, me.name, game, all, now)
+    return isOldTab ? refuse(409, 'Newer progress was kept.', { refused: true, save: all, t, gift: false }) : ok({ t })
   }),
 
   gload: ofGame(({ db, me }, game) => {

@@ -106,7 +106,7 @@ test('keeps the last ten saves, each later than the one before', () => {
 test("guards the arcade's saves", () => {
   const mia = join('Mia')
   const pack = (best: Record<string, number>, theme = '""') =>
-    JSON.stringify({ v: 2, t: 1, best, owned: [], rest: { theme } })
+    JSON.stringify({ v: 2, t: 1, best, owned: [], rest: { theme, times: '{}' } })
   const save = (text: string) => ask('account', 'gsave', { ...mia, game: 'arcade', save: text })
   const load = () => JSON.parse(ask('account', 'gload', { ...mia, game: 'arcade' }).save)
 
@@ -118,7 +118,15 @@ test("guards the arcade's saves", () => {
   })
   expect(save('{"hello":1}')).toMatchObject({ status: 409, refused: true, gift: false, t: t + 1 })
 
-  const large = (key: string) => save(JSON.stringify({ v: 2, best: {}, rest: { [key]: 'x'.repeat(200_000) } })).status
+  const old = save(JSON.stringify({ v: 2, best: { golf: 7 }, rest: { theme: '""', favs: '[]' } }))
+  expect(old, 'a tab of an older version takes over what is newer').toMatchObject({
+    status: 409,
+    save: ask('account', 'gload', { ...mia, game: 'arcade' }).save,
+  })
+  expect(load()).toMatchObject({ best: { snake: 40, golf: 7 }, rest: { theme: '"ocean"', favs: '[]' } })
+
+  const large = (key: string) =>
+    save(JSON.stringify({ v: 2, best: {}, rest: { [key]: 'x'.repeat(200_000), times: '{}' } })).status
   expect([large('a'), large('b')], 'what several saves hold together has the same limit').toEqual([200, 413])
 
   site.areas.live.run('update saves set gift = 1')

@@ -10,6 +10,8 @@ const TIMES = 'times'
 const SKIP = /^(acct|testServer|tesmarTab|giftTo|perks|_|times$)/
 const BEST = 'best.'
 export const OWNED = 'shop.owned'
+/** Where it stands whose progress this device holds: the player's name in lower case. */
+export const OWNER = `${PREFIX}_owner`
 
 /** The player's progress as one cloud save. `rest` holds the stored texts as they are. */
 export type SavePack = {
@@ -112,6 +114,12 @@ export function layOver(under: Progress, over: Progress): Progress {
     } else if (isBest(key) ? bestIn(value) > bestIn(other) : value.t > (other?.t ?? 0)) all.set(key, value)
   }
   return all
+}
+
+/** Whether a save tells when its values were changed; a tab of an older version sends them without. */
+export function hasTimes(save: string | null): boolean {
+  const pack = readJson(save)
+  return isRecord(pack) && isRecord(pack.rest) && TIMES in pack.rest
 }
 
 /** A save that goes in the place of an older copy takes along what its device didn't know yet. */
