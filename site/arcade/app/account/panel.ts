@@ -16,7 +16,7 @@ const AVATARS = [...'🙂😎🤖👾🦊🐱🐶🐸🦖🐲🦄🐧🐼🦁�
 const COLORS = ['#ff4fa3', '#4fd1ff', '#7dffb0', '#ffd84f', '#ff7a45', '#b44fff', '#ff4f4f', '#ffffff']
 
 /** "1h 5m", or "59m" below an hour. */
-export function playTime(seconds: number): string {
+function playTime(seconds: number): string {
   const minutes = Math.round(seconds / 60)
   return minutes >= 60 ? `${Math.floor(minutes / 60)}h ${minutes % 60}m` : `${minutes}m`
 }

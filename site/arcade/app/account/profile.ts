@@ -1,14 +1,12 @@
 import { makeKept } from '../../../lib/kept'
+import { OWNER } from '../shop/pack'
 import { readIds, readProfile } from './read'
 import { call } from './server'
 import { state } from './state'
 
-/** Written by the cloud-save sync: the player, in lower case, whose progress this device holds. */
-const OWNER_KEY = 'arcade._owner'
-
 /** Another player's progress may still lie here until the cloud copy of the one who signed in has arrived. */
 function progressIsMine(): boolean {
-  const owner = makeKept(() => localStorage).read(OWNER_KEY)
+  const owner = makeKept(() => localStorage).read(OWNER)
   return !owner || owner === state.user?.name.toLowerCase()
 }
 
@@ -20,7 +18,7 @@ function storedBests(): Record<string, number> {
 }
 
 /** The server's favourites, then those of this device; one that was taken away since `before` stays away. */
-export function mergeFavs(server: string[], before: string[], now: string[]): string[] {
+function mergeFavs(server: string[], before: string[], now: string[]): string[] {
   const removed = before.filter(id => !now.includes(id))
   return [...new Set([...server, ...now])].filter(id => !removed.includes(id))
 }

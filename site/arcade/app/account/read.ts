@@ -54,7 +54,7 @@ export function readSurvey(value: unknown, old: Survey): Survey {
 }
 
 /** Colours go into styles: only "#" and six hex digits will do. */
-export const isColor = (value: unknown): value is string => isText(value) && /^#[\da-f]{6}$/i.test(value)
+const isColor = (value: unknown): value is string => isText(value) && /^#[\da-f]{6}$/i.test(value)
 
 export function readProfile(value: unknown): Profile {
   if (!isRecord(value)) return {}

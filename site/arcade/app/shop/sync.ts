@@ -9,6 +9,7 @@ import {
   layOver,
   makePack,
   OWNED,
+  OWNER,
   PREFIX,
   type Progress,
   readItems,
@@ -25,8 +26,6 @@ const LARGEST = 250_000
 
 /** When the newest change was made, in milliseconds; it rises with every change. */
 const TIME = `${PREFIX}_t`
-/** The player, in lower case, whose progress lies here. */
-const OWNER = `${PREFIX}_owner`
 /** The time from which on the server doesn't have the changes made here; absent when it has them all. */
 const UNSENT = `${PREFIX}_unsent`
 /**

@@ -90,7 +90,7 @@ function create(env: Env): GameInstance {
     if (dy) return dy > 0 ? DOWN : UP
     const x = pointer.x - px(player.x)
     const y = pointer.y - py(player.y)
-    return leading && pointer.down && Math.hypot(x, y) > LEAD ? mainAxis(x, y) : undefined
+    return leading && Math.hypot(x, y) > LEAD ? mainAxis(x, y) : undefined
   }
 
   return {
