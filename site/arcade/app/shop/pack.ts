@@ -116,6 +116,12 @@ export function layOver(under: Progress, over: Progress): Progress {
   return all
 }
 
+/** Whether a save tells when its values were changed; a tab of an older version sends them without. */
+export function hasTimes(save: string | null): boolean {
+  const pack = readJson(save)
+  return isRecord(pack) && isRecord(pack.rest) && TIMES in pack.rest
+}
+
 /** A save that goes in the place of an older copy takes along what its device didn't know yet. */
 export function joinSaves(save: string, now: number, old?: { save: string | null; t: number }): string {
   const next = readPack(save, now)
