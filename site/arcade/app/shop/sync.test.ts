@@ -375,6 +375,22 @@ test('a save goes up although the storage has no room to keep it', async () => {
   expect(world.copyOf(ana)?.best).toEqual({ snake: 7 })
 })
 
+test('a copy that the storage has no room for is not asked for again and again', async () => {
+  world.putCopy(ana, { rest: { 'save.chess.log': JSON.stringify('x'.repeat(5000)) } })
+  const device = world.device()
+  device.user = ana
+  device.room = 3000
+  const page = device.open()
+  await world.pass(MINUTE)
+  const before = count('gload')
+  await world.pass(10 * MINUTE)
+  expect(count('gload')).toBe(before)
+  device.room = Infinity
+  page.sync.meet()
+  await world.pass(MINUTE)
+  expect(page.store.get('save.chess.log', '')).toHaveLength(5000)
+})
+
 test('an unchanged value causes no save', async () => {
   const { page } = await settled(ana)
   page.store.set('favs', ['snake'])

@@ -138,7 +138,8 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
       if (unsent() && owner() === name && text.length <= LARGEST) site.cloudKeep(text)
       return
     }
-    if (!join(name, copy)) return meetLater()
+    // Without room the next change or the next look tries again.
+    if (!join(name, copy)) return
     settled = name
     if (unsent()) await send()
   }
