@@ -156,6 +156,7 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     if (!isTaken && unsent()) dirty = true
   }
 
+  /** The server has this save: only what was changed after its time is still unsent. */
   function sent({ name, save }: SentSave) {
     const pack = readPack(save)
     if (!pack || name !== owner() || pack.t < unsent()) return
@@ -206,6 +207,7 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
       .filter(([key, value]) => !isSame(key, value, copy?.progress.get(key)))
       .map(([, { t }]) => t)
     if (missing.length || copy?.v !== 2) {
+      // The next save gets a time of its own, so that its arrival can be told from that of an older one.
       kept.write(UNSENT, String(Math.max(1, Math.min(seen, ...missing))))
       kept.write(TIME, String(Math.max(seen, ...missing) + 1))
     } else {
