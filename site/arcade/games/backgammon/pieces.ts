@@ -19,8 +19,8 @@ const SLABS = [
 const DARK = ['#8e2a22', '#5e1712']
 const LIGHT = ['#f2e2bd', '#c9b07f']
 
-function box(c: Ctx, color: string, x: number, y: number, w: number, h: number, r = 0) {
-  fillBox(c, x, y, w, h, r, color)
+function box(ctx: Ctx, color: string, x: number, y: number, w: number, h: number, r = 0) {
+  fillBox(ctx, x, y, w, h, r, color)
 }
 
 export function drawChecker(ui: Ui, { x, y }: Spot, p: Player) {
@@ -54,64 +54,64 @@ export function drawCube(ui: Ui, { x, y }: Spot, v: number) {
 
 export const drawBoard = (ui: Ui, w: number, h: number) => ui.blit('board', 0, 0, w, h, c => paintBoard(c, w, h))
 
-function paintBoard(c: Ctx, w: number, h: number) {
-  woodGrain(c, 0, 0, w, h, '#5a3a20', 31)
-  box(c, 'rgba(0,0,0,0.4)', 18, 62, 696, 536, 16)
-  woodGrain(c, 14, 58, 692, 534, '#8a5a2e', 7)
-  c.strokeStyle = 'rgba(255,220,170,0.25)'
-  c.lineWidth = 2
-  c.strokeRect(15, 59, 690, 532)
+function paintBoard(ctx: Ctx, w: number, h: number) {
+  woodGrain(ctx, 0, 0, w, h, '#5a3a20', 31)
+  box(ctx, 'rgba(0,0,0,0.4)', 18, 62, 696, 536, 16)
+  woodGrain(ctx, 14, 58, 692, 534, '#8a5a2e', 7)
+  ctx.strokeStyle = 'rgba(255,220,170,0.25)'
+  ctx.lineWidth = 2
+  ctx.strokeRect(15, 59, 690, 532)
 
-  for (const x of [L0, R0]) paintHalf(c, x)
+  for (const x of [L0, R0]) paintHalf(ctx, x)
 
-  woodGrain(c, BARX, 58, BARW, 534, '#6e4523', 13)
-  c.fillStyle = 'rgba(0,0,0,0.25)'
-  c.fillRect(BARX, 58, 4, 534)
-  c.fillRect(BARX + BARW - 4, 58, 4, 534)
-  c.fillStyle = '#c9a24a'
-  for (const y of [110, 540]) disc(c, BARX + BARW / 2, y, 5)
+  woodGrain(ctx, BARX, 58, BARW, 534, '#6e4523', 13)
+  ctx.fillStyle = 'rgba(0,0,0,0.25)'
+  ctx.fillRect(BARX, 58, 4, 534)
+  ctx.fillRect(BARX + BARW - 4, 58, 4, 534)
+  ctx.fillStyle = '#c9a24a'
+  for (const y of [110, 540]) disc(ctx, BARX + BARW / 2, y, 5)
 
-  box(c, 'rgba(0,0,0,0.45)', 712, 76, 82, 498, 10)
-  woodGrain(c, TRAY.x, TRAY.y, TRAY.w, TRAY.h, '#4a2e17', 3)
-  c.fillStyle = 'rgba(0,0,0,0.3)'
-  for (const y of [86, 331]) c.fillRect(722, y, 62, 233)
+  box(ctx, 'rgba(0,0,0,0.45)', 712, 76, 82, 498, 10)
+  woodGrain(ctx, TRAY.x, TRAY.y, TRAY.w, TRAY.h, '#4a2e17', 3)
+  ctx.fillStyle = 'rgba(0,0,0,0.3)'
+  for (const y of [86, 331]) ctx.fillRect(722, y, 62, 233)
 
-  c.fillStyle = 'rgba(255,235,200,0.6)'
-  centreText(c, `bold 11px ${FONT}`)
-  for (let i = 0; i < 24; i++) c.fillText(String(i + 1), colX(colOf(i)), isBottom(i) ? 581 : 69)
+  ctx.fillStyle = 'rgba(255,235,200,0.6)'
+  centreText(ctx, `bold 11px ${FONT}`)
+  for (let i = 0; i < 24; i++) ctx.fillText(String(i + 1), colX(colOf(i)), isBottom(i) ? 581 : 69)
 }
 
-function paintHalf(c: Ctx, x: number) {
-  c.save()
-  c.beginPath()
-  c.rect(x, TOP, HALF, BOT - TOP)
-  c.clip()
-  feltTexture(c, x, TOP, HALF, BOT - TOP, '#2f5d46', x)
-  c.strokeStyle = 'rgba(0,0,0,0.25)'
-  c.lineWidth = 1
+function paintHalf(ctx: Ctx, x: number) {
+  ctx.save()
+  ctx.beginPath()
+  ctx.rect(x, TOP, HALF, BOT - TOP)
+  ctx.clip()
+  feltTexture(ctx, x, TOP, HALF, BOT - TOP, '#2f5d46', x)
+  ctx.strokeStyle = 'rgba(0,0,0,0.25)'
+  ctx.lineWidth = 1
   for (let col = 0; col < 6; col++) {
     for (const bottom of [false, true]) {
       const rim = bottom ? BOT : TOP
       const tip = bottom ? BOT - HEIGHT : TOP + HEIGHT
       const colors = (col % 2 === 0) === bottom ? LIGHT : DARK
-      c.fillStyle = stops(c.createLinearGradient(0, rim, 0, tip), colors)
-      pointPath(c, x + PW * (col + 0.5), bottom)
-      c.fill()
-      c.stroke()
+      ctx.fillStyle = stops(ctx.createLinearGradient(0, rim, 0, tip), colors)
+      pointPath(ctx, x + PW * (col + 0.5), bottom)
+      ctx.fill()
+      ctx.stroke()
     }
   }
-  c.restore()
-  c.strokeStyle = 'rgba(0,0,0,0.5)'
-  c.lineWidth = 3
-  c.strokeRect(x, TOP, HALF, BOT - TOP)
+  ctx.restore()
+  ctx.strokeStyle = 'rgba(0,0,0,0.5)'
+  ctx.lineWidth = 3
+  ctx.strokeRect(x, TOP, HALF, BOT - TOP)
 }
 
 /** The triangle of the point whose middle is at x. */
-export function pointPath(c: Ctx, x: number, bottom: boolean) {
+export function pointPath(ctx: Ctx, x: number, bottom: boolean) {
   const rim = bottom ? BOT : TOP
-  c.beginPath()
-  c.moveTo(x - PW / 2 + 2, rim)
-  c.lineTo(x + PW / 2 - 2, rim)
-  c.lineTo(x, bottom ? BOT - HEIGHT : TOP + HEIGHT)
-  c.closePath()
+  ctx.beginPath()
+  ctx.moveTo(x - PW / 2 + 2, rim)
+  ctx.lineTo(x + PW / 2 - 2, rim)
+  ctx.lineTo(x, bottom ? BOT - HEIGHT : TOP + HEIGHT)
+  ctx.closePath()
 }

@@ -141,28 +141,28 @@ function newRally(game: Game) {
 
 // The blobs
 
-export function jump(game: Game, b: Blob) {
-  if (b.y < GROUND - 0.5) return
-  b.vy = -JUMP
-  b.squash = -0.25
-  game.events.push({ kind: 'jump', side: b.side })
+export function jump(game: Game, blob: Blob) {
+  if (blob.y < GROUND - 0.5) return
+  blob.vy = -JUMP
+  blob.squash = -0.25
+  game.events.push({ kind: 'jump', side: blob.side })
 }
 
-function moveBlob(game: Game, b: Blob, vx: number, dt: number) {
-  const [least, most] = RANGE[b.side]
-  b.vx = vx
-  b.x = clamp(b.x + vx * dt, least, most)
-  drop(b, GRAV_BLOB, dt)
-  if (b.y >= GROUND) {
-    if (b.vy > 300) {
-      b.squash = 0.25
-      game.events.push({ kind: 'landed', at: { x: b.x, y: GROUND } })
+function moveBlob(game: Game, blob: Blob, vx: number, dt: number) {
+  const [least, most] = RANGE[blob.side]
+  blob.vx = vx
+  blob.x = clamp(blob.x + vx * dt, least, most)
+  drop(blob, GRAV_BLOB, dt)
+  if (blob.y >= GROUND) {
+    if (blob.vy > 300) {
+      blob.squash = 0.25
+      game.events.push({ kind: 'landed', at: { x: blob.x, y: GROUND } })
     }
-    b.y = GROUND
-    b.vy = 0
+    blob.y = GROUND
+    blob.vy = 0
   }
-  b.squash *= 0.002 ** dt
-  b.cd -= dt
+  blob.squash *= 0.002 ** dt
+  blob.cd -= dt
 }
 
 // The ball
@@ -181,42 +181,42 @@ function collideNet(game: Game) {
   if (bounce(ball, nx, ny, 0.7) > 0) game.events.push({ kind: 'bounced' })
 }
 
-function hitBlob(game: Game, b: Blob) {
+function hitBlob(game: Game, blob: Blob) {
   const { ball, rand } = game
-  const dx = ball.x - b.x
-  const dy = ball.y - (b.y - BELLY)
+  const dx = ball.x - blob.x
+  const dy = ball.y - (blob.y - BELLY)
   const d = Math.hypot(dx, dy)
   if (d >= BODY + BR || d < 0.001) return
   const nx = dx / d
   const ny = dy / d
-  ball.x = b.x + nx * (BODY + BR + 0.5)
-  ball.y = b.y - BELLY + ny * (BODY + BR + 0.5)
-  ball.vx -= b.vx
-  ball.vy -= b.vy
+  ball.x = blob.x + nx * (BODY + BR + 0.5)
+  ball.y = blob.y - BELLY + ny * (BODY + BR + 0.5)
+  ball.vx -= blob.vx
+  ball.vy -= blob.vy
   bounce(ball, nx, ny, 0.85)
-  ball.vx += 0.55 * b.vx
-  ball.vy += 0.6 * Math.min(0, b.vy)
+  ball.vx += 0.55 * blob.vx
+  ball.vy += 0.6 * Math.min(0, blob.vy)
   // Met from above or beside, the ball always pops up.
   if (ball.vy > -260 && ny < 0.2) ball.vy = -260 - rand(0, 60)
   const speed = Math.hypot(ball.vx, ball.vy)
   const scale = clamp(speed, SLOWEST, FASTEST) / speed
   ball.vx *= scale
   ball.vy *= scale
-  ball.spin = 0.01 * b.vx + 6 * nx
+  ball.spin = 0.01 * blob.vx + 6 * nx
   game.serveHang = 0
-  if (b.cd <= 0) touch(game, b)
+  if (blob.cd <= 0) touch(game, blob)
 }
 
-function touch(game: Game, b: Blob) {
+function touch(game: Game, blob: Blob) {
   const { ball } = game
-  b.cd = TOUCH_GAP
-  b.squash = Math.max(b.squash, 0.12)
+  blob.cd = TOUCH_GAP
+  blob.squash = Math.max(blob.squash, 0.12)
   game.rally++
-  game.touches = game.touchSide === b.side ? game.touches + 1 : 1
-  game.touchSide = b.side
-  const spike = GROUND - b.y > 60 && ball.vy > -100
-  game.events.push({ kind: 'touch', side: b.side, at: { x: ball.x, y: ball.y }, spike })
-  if (game.touches > TOUCHES) point(game, b.side ? 0 : 1, '4 touches')
+  game.touches = game.touchSide === blob.side ? game.touches + 1 : 1
+  game.touchSide = blob.side
+  const spike = GROUND - blob.y > 60 && ball.vy > -100
+  game.events.push({ kind: 'touch', side: blob.side, at: { x: ball.x, y: ball.y }, spike })
+  if (game.touches > TOUCHES) point(game, blob.side ? 0 : 1, '4 touches')
 }
 
 function point(game: Game, winner: Side, why = '') {

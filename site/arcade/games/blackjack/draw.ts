@@ -174,94 +174,94 @@ export function makePainter(env: Env, ui: Ui) {
   return drawGame
 }
 
-function paintTable(c: Ctx, w: number, h: number) {
-  feltTexture(c, 0, 0, w, RAIL, '#17653f')
-  c.strokeStyle = BRASS
-  c.lineWidth = 2
+function paintTable(ctx: Ctx, w: number, h: number) {
+  feltTexture(ctx, 0, 0, w, RAIL, '#17653f')
+  ctx.strokeStyle = BRASS
+  ctx.lineWidth = 2
   for (const y of [192, 252]) {
-    c.beginPath()
-    c.arc(w / 2, y - ARC_R, ARC_R, Math.PI / 2 - 0.24, Math.PI / 2 + 0.24)
-    c.stroke()
+    ctx.beginPath()
+    ctx.arc(w / 2, y - ARC_R, ARC_R, Math.PI / 2 - 0.24, Math.PI / 2 + 0.24)
+    ctx.stroke()
   }
-  c.fillStyle = BRASS
-  curvedText(c, 'BLACKJACK PAYS 3 TO 2', w / 2, 214, 'bold 23px Georgia, serif', 2)
-  c.fillStyle = 'rgba(240,232,205,0.75)'
-  curvedText(c, 'Dealer stands on all 17s  ·  Insurance pays 2 to 1', w / 2, 238, 'italic 14px Georgia, serif', 0.5)
+  ctx.fillStyle = BRASS
+  curvedText(ctx, 'BLACKJACK PAYS 3 TO 2', w / 2, 214, 'bold 23px Georgia, serif', 2)
+  ctx.fillStyle = 'rgba(240,232,205,0.75)'
+  curvedText(ctx, 'Dealer stands on all 17s  ·  Insurance pays 2 to 1', w / 2, 238, 'italic 14px Georgia, serif', 0.5)
 
-  paintShoe(c)
+  paintShoe(ctx)
   const { x, y, r } = CIRCLE
-  disc(c, x, y, r, 'rgba(0,0,0,0.14)')
-  ring(c, CIRCLE, r, 'rgba(255,240,200,0.6)', 2.5)
-  ring(c, CIRCLE, r - 6, 'rgba(255,240,200,0.6)', 1)
+  disc(ctx, x, y, r, 'rgba(0,0,0,0.14)')
+  ring(ctx, CIRCLE, r, 'rgba(255,240,200,0.6)', 2.5)
+  ring(ctx, CIRCLE, r - 6, 'rgba(255,240,200,0.6)', 1)
 
-  woodGrain(c, 0, RAIL, w, h - RAIL, '#6b3d1f', 12)
-  c.fillStyle = stops(c.createLinearGradient(0, RAIL - 6, 0, RAIL + 12), {
+  woodGrain(ctx, 0, RAIL, w, h - RAIL, '#6b3d1f', 12)
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, RAIL - 6, 0, RAIL + 12), {
     0: 'rgba(0,0,0,0.45)',
     0.35: 'rgba(255,215,150,0.5)',
     1: 'rgba(0,0,0,0)',
   })
-  c.fillRect(0, RAIL - 6, w, 18)
+  ctx.fillRect(0, RAIL - 6, w, 18)
 }
 
 /** The box that the cards come out of: its lid over the top card, its sides around it. */
-function paintShoe(c: Ctx) {
+function paintShoe(ctx: Ctx) {
   const [x, y, w, h] = [SHOE.x - 9, SHOE.y - 26, CARD.w + 18, CARD.h + 36]
-  fillBox(c, x + 3, y + 6, w, h, 10, 'rgba(0,0,0,0.35)')
-  c.fillStyle = stops(c.createLinearGradient(x, y, x + w, y + h), { 0: '#4a4d57', 0.5: '#24262d', 1: '#15161a' })
-  fillBox(c, x, y, w, h, 10)
-  stroke(c, 'rgba(255,255,255,0.18)', 1.5)
-  fillBox(c, x + w / 2 - 18, y + 9, 36, 4, 2, BRASS)
+  fillBox(ctx, x + 3, y + 6, w, h, 10, 'rgba(0,0,0,0.35)')
+  ctx.fillStyle = stops(ctx.createLinearGradient(x, y, x + w, y + h), { 0: '#4a4d57', 0.5: '#24262d', 1: '#15161a' })
+  fillBox(ctx, x, y, w, h, 10)
+  stroke(ctx, 'rgba(255,255,255,0.18)', 1.5)
+  fillBox(ctx, x + w / 2 - 18, y + 9, 36, 4, 2, BRASS)
 }
 
 /** Radius of the arcs on the felt. */
 const ARC_R = 1150
 
 /** Text along an arc whose lowest point is (x, y). */
-function curvedText(c: Ctx, words: string, x: number, y: number, font: string, gap: number) {
-  centreText(c, font)
-  const widths = [...words].map(letter => c.measureText(letter).width + gap)
+function curvedText(ctx: Ctx, words: string, x: number, y: number, font: string, gap: number) {
+  centreText(ctx, font)
+  const widths = [...words].map(letter => ctx.measureText(letter).width + gap)
   let along = -widths.reduce((sum, w) => sum + w, 0) / 2
   for (const [i, letter] of [...words].entries()) {
-    c.save()
-    c.translate(x, y - ARC_R)
-    c.rotate(-(along + widths[i] / 2) / ARC_R)
-    c.fillText(letter, 0, ARC_R)
-    c.restore()
+    ctx.save()
+    ctx.translate(x, y - ARC_R)
+    ctx.rotate(-(along + widths[i] / 2) / ARC_R)
+    ctx.fillText(letter, 0, ARC_R)
+    ctx.restore()
     along += widths[i]
   }
 }
 
-function paintChip(c: Ctx, value: number, m: number, r: number) {
+function paintChip(ctx: Ctx, value: number, m: number, r: number) {
   const color = CHIP_COLORS[value]
   const circle = (radius: number, dy = 0) => {
-    c.beginPath()
-    c.arc(m, m + dy, radius, 0, TAU)
+    ctx.beginPath()
+    ctx.arc(m, m + dy, radius, 0, TAU)
   }
-  c.fillStyle = 'rgba(0,0,0,0.4)'
+  ctx.fillStyle = 'rgba(0,0,0,0.4)'
   circle(r, 3)
-  c.fill()
-  c.fillStyle = stops(c.createRadialGradient(m - r / 3, m - r / 2, r / 6, m, m, r), {
+  ctx.fill()
+  ctx.fillStyle = stops(ctx.createRadialGradient(m - r / 3, m - r / 2, r / 6, m, m, r), {
     0: shade(color, 45),
     1: shade(color, -12),
   })
   circle(r)
-  c.fill()
-  c.strokeStyle = '#f6efdc'
-  c.lineWidth = 0.2 * r
+  ctx.fill()
+  ctx.strokeStyle = '#f6efdc'
+  ctx.lineWidth = 0.2 * r
   for (let i = 0; i < 8; i++) {
-    c.beginPath()
-    c.arc(m, m, 0.89 * r, (i / 8) * TAU - 0.16, (i / 8) * TAU + 0.16)
-    c.stroke()
+    ctx.beginPath()
+    ctx.arc(m, m, 0.89 * r, (i / 8) * TAU - 0.16, (i / 8) * TAU + 0.16)
+    ctx.stroke()
   }
-  c.strokeStyle = 'rgba(0,0,0,0.45)'
-  c.lineWidth = 1
+  ctx.strokeStyle = 'rgba(0,0,0,0.45)'
+  ctx.lineWidth = 1
   circle(r - 0.5)
-  c.stroke()
-  c.fillStyle = shade(color, -26)
+  ctx.stroke()
+  ctx.fillStyle = shade(color, -26)
   circle(0.62 * r)
-  c.fill()
-  stroke(c, 'rgba(246,239,220,0.8)', Math.max(1, 0.05 * r))
-  c.fillStyle = '#fff'
-  centreText(c, `bold ${Math.round(0.5 * r)}px system-ui, sans-serif`)
-  c.fillText(String(value), m, m + 1)
+  ctx.fill()
+  stroke(ctx, 'rgba(246,239,220,0.8)', Math.max(1, 0.05 * r))
+  ctx.fillStyle = '#fff'
+  centreText(ctx, `bold ${Math.round(0.5 * r)}px system-ui, sans-serif`)
+  ctx.fillText(String(value), m, m + 1)
 }

@@ -77,12 +77,12 @@ function drawBlock(ctx: Ctx, block: Block, lift: number) {
   ctx.restore()
 }
 
-function paintBlock(c: Ctx, color: number) {
+function paintBlock(ctx: Ctx, color: number) {
   const edge = CELL / 2 - 2
-  fillBox(c, -edge, -edge, 2 * edge, 2 * edge, 8, upright(c, -edge, edge, ...PAL[color]))
-  fillBox(c, 5 - edge, 4 - edge, 2 * edge - 10, 7, 3.5, 'rgba(255,255,255,0.34)')
-  boxPath(c, 0.75 - edge, 0.75 - edge, 2 * edge - 1.5, 2 * edge - 1.5, 7.5)
-  stroke(c, 'rgba(0,0,0,0.18)', 1.5)
+  fillBox(ctx, -edge, -edge, 2 * edge, 2 * edge, 8, upright(ctx, -edge, edge, ...PAL[color]))
+  fillBox(ctx, 5 - edge, 4 - edge, 2 * edge - 10, 7, 3.5, 'rgba(255,255,255,0.34)')
+  boxPath(ctx, 0.75 - edge, 0.75 - edge, 2 * edge - 1.5, 2 * edge - 1.5, 7.5)
+  stroke(ctx, 'rgba(0,0,0,0.18)', 1.5)
 }
 
 export function drawBar(env: Env, mode: string, score: number, group: number) {

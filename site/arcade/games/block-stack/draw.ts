@@ -116,17 +116,17 @@ function cell(ctx: Ctx, letter: Letter, x: number, y: number, size = CELL) {
   stamp(ctx, `${letter} ${size}`, size, size, c => paintCell(c, letter, size), x + half, y + half)
 }
 
-function paintCell(c: Ctx, letter: Letter, size: number) {
+function paintCell(ctx: Ctx, letter: Letter, size: number) {
   const edge = size / 2 - 1
   const side = 2 * edge
-  fillBox(c, -edge, -edge, side, side, 0.18 * size, upright(c, -edge, edge, COL[letter], DARK[letter]))
-  c.clip()
-  c.fillStyle = 'rgba(255,255,255,0.38)'
-  c.fillRect(-edge, -edge, side, 0.13 * size)
-  c.fillStyle = 'rgba(0,0,0,0.24)'
-  c.fillRect(-edge, edge - 0.13 * size, side, 0.13 * size)
+  fillBox(ctx, -edge, -edge, side, side, 0.18 * size, upright(ctx, -edge, edge, COL[letter], DARK[letter]))
+  ctx.clip()
+  ctx.fillStyle = 'rgba(255,255,255,0.38)'
+  ctx.fillRect(-edge, -edge, side, 0.13 * size)
+  ctx.fillStyle = 'rgba(0,0,0,0.24)'
+  ctx.fillRect(-edge, edge - 0.13 * size, side, 0.13 * size)
   // A softly raised middle.
-  fillBox(c, -0.26 * size, -0.24 * size, 0.52 * size, 0.46 * size, 0.1 * size, 'rgba(255,255,255,0.12)')
+  fillBox(ctx, -0.26 * size, -0.24 * size, 0.52 * size, 0.46 * size, 0.1 * size, 'rgba(255,255,255,0.12)')
 }
 
 /** The piece as it comes in, its cells centred on the point. */
@@ -202,24 +202,24 @@ function drawWell(ctx: Ctx, light: number, danger: boolean) {
   stamp(ctx, danger ? 'red well' : 'violet well', w + 12, h + 12, c => paintWell(c, danger), x, y)
 }
 
-function paintWell(c: Ctx, danger: boolean) {
+function paintWell(ctx: Ctx, danger: boolean) {
   const { w, h } = WELL
-  boxPath(c, -w / 2 - 4, -h / 2 - 4, w + 8, h + 8, 6)
-  c.fillStyle = '#07060f'
-  c.fill()
-  stroke(c, danger ? '#ff5060' : '#4b3b9a', 2)
-  c.strokeStyle = 'rgba(255,255,255,0.045)'
-  c.lineWidth = 1
-  c.beginPath()
+  boxPath(ctx, -w / 2 - 4, -h / 2 - 4, w + 8, h + 8, 6)
+  ctx.fillStyle = '#07060f'
+  ctx.fill()
+  stroke(ctx, danger ? '#ff5060' : '#4b3b9a', 2)
+  ctx.strokeStyle = 'rgba(255,255,255,0.045)'
+  ctx.lineWidth = 1
+  ctx.beginPath()
   for (let column = 1; column < COLS; column++) {
-    c.moveTo(column * CELL - w / 2, -h / 2)
-    c.lineTo(column * CELL - w / 2, h / 2)
+    ctx.moveTo(column * CELL - w / 2, -h / 2)
+    ctx.lineTo(column * CELL - w / 2, h / 2)
   }
   for (let row = 1; row < ROWS; row++) {
-    c.moveTo(-w / 2, row * CELL - h / 2)
-    c.lineTo(w / 2, row * CELL - h / 2)
+    ctx.moveTo(-w / 2, row * CELL - h / 2)
+    ctx.lineTo(w / 2, row * CELL - h / 2)
   }
-  c.stroke()
+  ctx.stroke()
 }
 
 function drawStreak(ctx: Ctx, { column, from, to, letter, t }: Streak) {

@@ -54,11 +54,11 @@ const WORTH = Int16Array.from({ length: PIECES.length * SIZE * SIZE }, (_, i) =>
 })
 
 /** What the position is worth to the side. */
-function evaluate(b: Board, side: Side): number {
+function evaluate(board: Board, side: Side): number {
   let sum = 0
   let enemies = 0
-  for (let sq = 0; sq < b.length; sq++) {
-    const piece = b[sq]
+  for (let sq = 0; sq < board.length; sq++) {
+    const piece = board[sq]
     if (!piece) continue
     const worth = WORTH[64 * (piece + 2) + sq]
     if (piece * side > 0) sum += worth
@@ -73,19 +73,19 @@ function evaluate(b: Board, side: Side): number {
 const search = makeSearch(63)
 
 /** What the position is worth to the side to move, `ply` moves from now; outside the window, a bound. */
-function negamax(b: Board, depth: number, alpha: number, beta: number, side: Side, ply: number): number {
+function negamax(board: Board, depth: number, alpha: number, beta: number, side: Side, ply: number): number {
   search.enter()
-  const jumps = genJumps(b, side)
+  const jumps = genJumps(board, side)
   if (depth <= 0 && (!jumps.length || depth <= -EXTENSION)) {
-    return jumps.length || genSteps(b, side, 1).length ? evaluate(b, side) : LOST + ply
+    return jumps.length || genSteps(board, side, 1).length ? evaluate(board, side) : LOST + ply
   }
-  const moves = jumps.length ? jumps : genSteps(b, side)
+  const moves = jumps.length ? jumps : genSteps(board, side)
   if (!moves.length) return LOST + ply
   let best = -Infinity
   for (const move of moves) {
-    const taken = apply(b, move)
-    const score = -negamax(b, depth - 1, -beta, -alpha, other(side), ply + 1)
-    unapply(b, move, taken)
+    const taken = apply(board, move)
+    const score = -negamax(board, depth - 1, -beta, -alpha, other(side), ply + 1)
+    unapply(board, move, taken)
     if (score > best) best = score
     if (score > alpha) alpha = score
     if (alpha >= beta) break
@@ -114,8 +114,13 @@ export function searchRoot(
 }
 
 /** The move of the side, which has one. */
-export function aiPick(b: Board, side: Side, diff: number, { rand, shuffle }: Pick<Helpers, 'rand' | 'shuffle'>): Move {
-  const moves = shuffle(genMoves(b, side))
+export function aiPick(
+  board: Board,
+  side: Side,
+  diff: number,
+  { rand, shuffle }: Pick<Helpers, 'rand' | 'shuffle'>,
+): Move {
+  const moves = shuffle(genMoves(board, side))
   if (moves.length === 1 || (diff === 0 && rand(0, 1) < STRAY)) return moves[0]
-  return searchRoot(b, side, moves, LEVELS[diff]).move
+  return searchRoot(board, side, moves, LEVELS[diff]).move
 }

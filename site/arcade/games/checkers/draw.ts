@@ -64,11 +64,11 @@ export function drawBoard(ui: Ui) {
   })
 }
 
-function paintFrame(c: Ctx, outer: number) {
-  paintSlab(c, { x: 0, y: 0, w: outer, h: outer }, FRAME)
-  c.strokeStyle = 'rgba(0,0,0,0.55)'
-  c.lineWidth = 3
-  c.strokeRect(RIM - 1, RIM - 1, WIDTH + 2, WIDTH + 2)
+function paintFrame(ctx: Ctx, outer: number) {
+  paintSlab(ctx, { x: 0, y: 0, w: outer, h: outer }, FRAME)
+  ctx.strokeStyle = 'rgba(0,0,0,0.55)'
+  ctx.lineWidth = 3
+  ctx.strokeRect(RIM - 1, RIM - 1, WIDTH + 2, WIDTH + 2)
 }
 
 /** The shadow lies on the board; the higher the piece, the further away from it. */
@@ -92,45 +92,45 @@ function drawPiece(ui: Ui, piece: number, x: number, y: number, lift = 0) {
   })
 }
 
-function paintDisc(c: Ctx, piece: number) {
+function paintDisc(ctx: Ctx, piece: number) {
   const { light, body, deep, side, groove } = piece > 0 ? RED_SHADES : BLACK_SHADES
   const circle = (r: number, y = 0, from = 0, to = TAU) => {
-    c.beginPath()
-    c.arc(0, y, r, from, to)
+    ctx.beginPath()
+    ctx.arc(0, y, r, from, to)
   }
-  c.fillStyle = side
+  ctx.fillStyle = side
   circle(DISC, THICK - 1)
-  c.fill()
-  c.fillStyle = stops(c.createRadialGradient(-0.35 * DISC, -0.45 * DISC, 2, 0, 0, 1.1 * DISC), {
+  ctx.fill()
+  ctx.fillStyle = stops(ctx.createRadialGradient(-0.35 * DISC, -0.45 * DISC, 2, 0, 0, 1.1 * DISC), {
     0: light,
     0.45: body,
     1: deep,
   })
   circle(DISC, -1)
-  c.fill()
-  c.strokeStyle = 'rgba(255,255,255,0.28)'
-  c.lineWidth = 1.2
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(255,255,255,0.28)'
+  ctx.lineWidth = 1.2
   circle(DISC - 1, -1, 0.55 * TAU, 0.9 * TAU)
-  c.stroke()
+  ctx.stroke()
   // The lower edge of each groove catches the light.
   for (const r of [0.78 * DISC, 0.5 * DISC]) {
-    c.lineWidth = 2
-    c.strokeStyle = groove
+    ctx.lineWidth = 2
+    ctx.strokeStyle = groove
     circle(r, -1)
-    c.stroke()
-    c.lineWidth = 1
-    c.strokeStyle = 'rgba(255,255,255,0.3)'
+    ctx.stroke()
+    ctx.lineWidth = 1
+    ctx.strokeStyle = 'rgba(255,255,255,0.3)'
     circle(r + 1.2, -0.6, 0.05 * TAU, 0.45 * TAU)
-    c.stroke()
+    ctx.stroke()
   }
 }
 
-function paintCrown(c: Ctx) {
-  c.fillStyle = stops(c.createLinearGradient(0, -11, 0, 9), { 0: '#fff3b0', 0.5: '#ffc933', 1: '#c98a06' })
-  c.strokeStyle = '#6b4300'
-  c.lineWidth = 1.4
-  c.lineJoin = 'round'
-  c.beginPath()
+function paintCrown(ctx: Ctx) {
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, -11, 0, 9), { 0: '#fff3b0', 0.5: '#ffc933', 1: '#c98a06' })
+  ctx.strokeStyle = '#6b4300'
+  ctx.lineWidth = 1.4
+  ctx.lineJoin = 'round'
+  ctx.beginPath()
   for (const [x, y] of [
     [-10, 7],
     [-12, -5],
@@ -140,23 +140,23 @@ function paintCrown(c: Ctx) {
     [12, -5],
     [10, 7],
   ]) {
-    c.lineTo(x, y)
+    ctx.lineTo(x, y)
   }
-  c.closePath()
-  c.stroke()
-  c.fill()
+  ctx.closePath()
+  ctx.stroke()
+  ctx.fill()
   for (const [x, y] of [
     [-12, -6],
     [0, -11],
     [12, -6],
   ]) {
-    c.beginPath()
-    c.arc(x, y, 2, 0, TAU)
-    c.stroke()
-    c.fill()
+    ctx.beginPath()
+    ctx.arc(x, y, 2, 0, TAU)
+    ctx.stroke()
+    ctx.fill()
   }
-  c.fillStyle = 'rgba(107,67,0,0.55)'
-  c.fillRect(-9, 3.5, 18, 1.5)
+  ctx.fillStyle = 'rgba(107,67,0,0.55)'
+  ctx.fillRect(-9, 3.5, 18, 1.5)
 }
 
 export function drawPosition(ctx: Ctx, ui: Ui, view: View) {

@@ -10,13 +10,13 @@ const WORTH: Record<string, number> = { r: 1, R: 2, b: -1, B: -2 }
 const board = (...rows: string[]): Board => [...rows.join('').padEnd(64)].map(mark => WORTH[mark] ?? 0)
 
 /** All games of so many moves. */
-function games(b: Board, side: Side, depth: number): number {
-  const moves = genMoves(b, side)
+function games(board: Board, side: Side, depth: number): number {
+  const moves = genMoves(board, side)
   if (depth === 1) return moves.length
   return moves.reduce((sum, move) => {
-    const taken = apply(b, move)
-    const found = games(b, other(side), depth - 1)
-    unapply(b, move, taken)
+    const taken = apply(board, move)
+    const found = games(board, other(side), depth - 1)
+    unapply(board, move, taken)
     return sum + found
   }, 0)
 }

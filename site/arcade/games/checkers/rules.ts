@@ -51,36 +51,36 @@ export const crowns = (piece: number, sq: number) =>
   (piece === RED && sq < SIZE) || (piece === BLACK && sq >= SIZE * (SIZE - 1))
 
 /** Every legal move: who can jump must. */
-export function genMoves(b: Board, side: Side): Move[] {
-  const jumps = genJumps(b, side)
-  return jumps.length ? jumps : genSteps(b, side)
+export function genMoves(board: Board, side: Side): Move[] {
+  const jumps = genJumps(board, side)
+  return jumps.length ? jumps : genSteps(board, side)
 }
 
 /** All jumps, each to its end. The board is as before afterwards. */
-export function genJumps(b: Board, side: Side): Move[] {
+export function genJumps(board: Board, side: Side): Move[] {
   const jumps: Move[] = []
   const path: number[] = []
   const caps: number[] = []
-  for (let sq = 0; sq < b.length; sq++) {
-    const piece = b[sq]
+  for (let sq = 0; sq < board.length; sq++) {
+    const piece = board[sq]
     if (piece * side <= 0) continue
-    b[sq] = 0
+    board[sq] = 0
     path[0] = sq
-    jumpsFrom(b, piece, path, caps, jumps)
-    b[sq] = piece
+    jumpsFrom(board, piece, path, caps, jumps)
+    board[sq] = piece
   }
   return jumps
 }
 
 /** All moves to a neighbouring square, or the first so many. */
-export function genSteps(b: Board, side: Side, limit = Infinity): Move[] {
+export function genSteps(board: Board, side: Side, limit = Infinity): Move[] {
   const steps: Move[] = []
-  for (let sq = 0; sq < b.length; sq++) {
-    const piece = b[sq]
+  for (let sq = 0; sq < board.length; sq++) {
+    const piece = board[sq]
     if (piece * side <= 0) continue
     for (let dir = firstDir(piece); dir < endDir(piece); dir++) {
       const to = NEXT[4 * sq + dir]
-      if (to < 0 || b[to] !== 0) continue
+      if (to < 0 || board[to] !== 0) continue
       steps.push({ piece, path: [sq, to], caps: [] })
       if (steps.length === limit) return steps
     }
@@ -89,25 +89,25 @@ export function genSteps(b: Board, side: Side, limit = Infinity): Move[] {
 }
 
 /** Adds every way to jump on from the end of the path. The piece itself has been lifted off the board. */
-function jumpsFrom(b: Board, piece: number, path: number[], caps: number[], out: Move[]) {
+function jumpsFrom(board: Board, piece: number, path: number[], caps: number[], out: Move[]) {
   const from = path[path.length - 1]
   let stuck = true
   for (let dir = firstDir(piece); dir < endDir(piece); dir++) {
     const to = BEYOND[4 * from + dir]
-    if (to < 0 || b[to] !== 0) continue
+    if (to < 0 || board[to] !== 0) continue
     const over = NEXT[4 * from + dir]
-    const prey = b[over]
+    const prey = board[over]
     if (prey * piece >= 0) continue
     stuck = false
-    b[over] = 0
+    board[over] = 0
     path.push(to)
     caps.push(over)
     // A new king rests.
     if (crowns(piece, to)) add()
-    else jumpsFrom(b, piece, path, caps, out)
+    else jumpsFrom(board, piece, path, caps, out)
     path.pop()
     caps.pop()
-    b[over] = prey
+    board[over] = prey
   }
   if (stuck && caps.length) add()
 
@@ -117,20 +117,20 @@ function jumpsFrom(b: Board, piece: number, path: number[], caps: number[], out:
 }
 
 /** Plays the move; gives back the pieces it takes, for `unapply`. */
-export function apply(b: Board, { piece, path, caps }: Move): number[] {
-  const taken = caps.map(sq => b[sq])
+export function apply(board: Board, { piece, path, caps }: Move): number[] {
+  const taken = caps.map(sq => board[sq])
   const to = path[path.length - 1]
-  b[path[0]] = 0
-  for (const sq of caps) b[sq] = 0
-  b[to] = crowns(piece, to) ? 2 * piece : piece
+  board[path[0]] = 0
+  for (const sq of caps) board[sq] = 0
+  board[to] = crowns(piece, to) ? 2 * piece : piece
   return taken
 }
 
-export function unapply(b: Board, { piece, path, caps }: Move, taken: readonly number[]) {
-  b[path[path.length - 1]] = 0
-  for (let i = 0; i < caps.length; i++) b[caps[i]] = taken[i]
+export function unapply(board: Board, { piece, path, caps }: Move, taken: readonly number[]) {
+  board[path[path.length - 1]] = 0
+  for (let i = 0; i < caps.length; i++) board[caps[i]] = taken[i]
   // Last: a king may have come back to where it started.
-  b[path[0]] = piece
+  board[path[0]] = piece
 }
 
-export const count = (b: Board, side: Side) => b.filter(piece => piece * side > 0).length
+export const count = (board: Board, side: Side) => board.filter(piece => piece * side > 0).length

@@ -81,29 +81,29 @@ export function drawBoard(ui: Ui, flip: boolean) {
   })
 }
 
-function paintFrame(c: Ctx, outer: number) {
-  paintSlab(c, { x: 0, y: 0, w: outer, h: outer }, FRAME)
-  c.strokeStyle = 'rgba(0,0,0,0.55)'
-  c.lineWidth = 3
-  c.strokeRect(RIM - 1, RIM - 1, SIZE + 2, SIZE + 2)
+function paintFrame(ctx: Ctx, outer: number) {
+  paintSlab(ctx, { x: 0, y: 0, w: outer, h: outer }, FRAME)
+  ctx.strokeStyle = 'rgba(0,0,0,0.55)'
+  ctx.lineWidth = 3
+  ctx.strokeRect(RIM - 1, RIM - 1, SIZE + 2, SIZE + 2)
 }
 
-function paintSquares(c: Ctx) {
+function paintSquares(ctx: Ctx) {
   for (let row = 0; row < 8; row++) {
     for (let col = 0; col < 8; col++) {
       const light = (row + col) % 2 === 0
-      woodGrain(c, col * CELL, row * CELL, CELL, CELL, light ? '#e6c797' : '#a26a3e', 200 + 9 * row + col)
+      woodGrain(ctx, col * CELL, row * CELL, CELL, CELL, light ? '#e6c797' : '#a26a3e', 200 + 9 * row + col)
     }
   }
 }
 
-function paintNames(c: Ctx, flip: boolean) {
-  c.fillStyle = '#e9cfa4'
-  centreText(c, '700 10px system-ui, sans-serif')
+function paintNames(ctx: Ctx, flip: boolean) {
+  ctx.fillStyle = '#e9cfa4'
+  centreText(ctx, '700 10px system-ui, sans-serif')
   for (let i = 0; i < 8; i++) {
     const at = (i + 0.5) * CELL
-    c.fillText('abcdefgh'[flip ? 7 - i : i], at, SIZE + RIM / 2 + 0.5)
-    c.fillText(String(flip ? i + 1 : 8 - i), -RIM / 2, at)
+    ctx.fillText('abcdefgh'[flip ? 7 - i : i], at, SIZE + RIM / 2 + 0.5)
+    ctx.fillText(String(flip ? i + 1 : 8 - i), -RIM / 2, at)
   }
 }
 

@@ -4,7 +4,7 @@ import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { BISHOP, colorOf, KING, KNIGHT, kindOf, PAWN, QUEEN, ROOK, WHITE } from './rules'
 
-type Part = (c: Ctx) => void
+type Part = (ctx: Ctx) => void
 
 /** Stretches all of them sideways, so that they fill a square. */
 const GIRTH = 1.15
@@ -163,56 +163,56 @@ const CUTS: Partial<Record<number, Part>> = {
   },
 }
 
-function paintPiece(c: Ctx, piece: number) {
+function paintPiece(ctx: Ctx, piece: number) {
   const kind = kindOf(piece)
   const set = colorOf(piece) === WHITE ? SETS.white : SETS.black
   const each = (act: () => void) => {
     for (const part of SHAPES[kind]) {
-      c.beginPath()
-      part(c)
+      ctx.beginPath()
+      part(ctx)
       act()
     }
   }
-  c.lineJoin = c.lineCap = 'round'
-  c.strokeStyle = set.edge
-  c.lineWidth = 5.5
-  each(() => c.stroke())
-  c.fillStyle = stops(c.createLinearGradient(30, 10, 68, 95), { 0: set.light, 1: set.deep })
-  each(() => c.fill())
+  ctx.lineJoin = ctx.lineCap = 'round'
+  ctx.strokeStyle = set.edge
+  ctx.lineWidth = 5.5
+  each(() => ctx.stroke())
+  ctx.fillStyle = stops(ctx.createLinearGradient(30, 10, 68, 95), { 0: set.light, 1: set.deep })
+  each(() => ctx.fill())
 
   // The side away from the light, on the wood only.
-  c.globalCompositeOperation = 'source-atop'
-  c.fillStyle = stops(c.createLinearGradient(24, 0, 78, 0), { 0.45: 'rgba(0,0,0,0)', 1: set.shade })
-  c.fillRect(0, 0, 100, 100)
+  ctx.globalCompositeOperation = 'source-atop'
+  ctx.fillStyle = stops(ctx.createLinearGradient(24, 0, 78, 0), { 0.45: 'rgba(0,0,0,0)', 1: set.shade })
+  ctx.fillRect(0, 0, 100, 100)
 
-  c.strokeStyle = set.line
-  c.lineWidth = 1.6
+  ctx.strokeStyle = set.line
+  ctx.lineWidth = 1.6
   for (const [y, half] of [
     [83, 20],
     [77.5, 15],
   ]) {
-    c.beginPath()
-    c.moveTo(50 - half, y)
-    c.lineTo(50 + half, y)
-    c.stroke()
+    ctx.beginPath()
+    ctx.moveTo(50 - half, y)
+    ctx.lineTo(50 + half, y)
+    ctx.stroke()
   }
-  c.lineWidth = 2.6
-  c.beginPath()
-  CUTS[kind]?.(c)
-  c.stroke()
+  ctx.lineWidth = 2.6
+  ctx.beginPath()
+  CUTS[kind]?.(ctx)
+  ctx.stroke()
   if (kind === KNIGHT) {
-    c.fillStyle = set.line
-    c.beginPath()
-    c.arc(36, 34, 2.8, 0, TAU)
-    c.arc(21.5, 54, 1.4, 0, TAU)
-    c.fill()
+    ctx.fillStyle = set.line
+    ctx.beginPath()
+    ctx.arc(36, 34, 2.8, 0, TAU)
+    ctx.arc(21.5, 54, 1.4, 0, TAU)
+    ctx.fill()
   }
 
-  c.globalCompositeOperation = 'destination-over'
-  c.translate(53, 91)
-  c.scale(1, 0.22)
-  c.fillStyle = stops(c.createRadialGradient(0, 0, 12, 0, 0, 40), { 0: 'rgba(0,0,0,0.5)', 1: 'rgba(0,0,0,0)' })
-  c.fillRect(-45, -45, 90, 90)
+  ctx.globalCompositeOperation = 'destination-over'
+  ctx.translate(53, 91)
+  ctx.scale(1, 0.22)
+  ctx.fillStyle = stops(ctx.createRadialGradient(0, 0, 12, 0, 0, 40), { 0: 'rgba(0,0,0,0.5)', 1: 'rgba(0,0,0,0)' })
+  ctx.fillRect(-45, -45, 90, 90)
 }
 
 /** A piece in a box of `size` pixels around the point. */

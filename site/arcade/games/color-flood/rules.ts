@@ -24,8 +24,8 @@ export type Game = {
 }
 
 /** The squares that hang together with the corner, in the order of the fill. */
-function region(b: Board, n: number): number[] {
-  const seen = new Uint8Array(b.length)
+function region(board: Board, n: number): number[] {
+  const seen = new Uint8Array(board.length)
   const stack = [0]
   const found: number[] = []
   seen[0] = 1
@@ -34,7 +34,7 @@ function region(b: Board, n: number): number[] {
     const x = at % n
     const sides = [x < n - 1 ? at + 1 : -1, x > 0 ? at - 1 : -1, at + n, at - n]
     for (const next of sides) {
-      if (b[next] !== b[0] || seen[next]) continue
+      if (board[next] !== board[0] || seen[next]) continue
       seen[next] = 1
       stack.push(next)
     }
@@ -42,23 +42,23 @@ function region(b: Board, n: number): number[] {
   return found
 }
 
-export function apply(b: Board, n: number, c: number): Board {
-  const next = [...b]
-  for (const at of region(b, n)) next[at] = c
+export function apply(board: Board, n: number, c: number): Board {
+  const next = [...board]
+  for (const at of region(board, n)) next[at] = c
   return next
 }
 
-export const done = (b: Board) => b.every(c => c === b[0])
+export const done = (board: Board) => board.every(c => c === board[0])
 
-const score = (b: Board, n: number) => 10 * region(b, n).length - 3 * new Set(b).size
+const score = (board: Board, n: number) => 10 * region(board, n).length - 3 * new Set(board).size
 
 /** The colour that looks best when the move after it is looked at as well. */
-export function bestMove(b: Board, n: number, colors: number): number {
+export function bestMove(board: Board, n: number, colors: number): number {
   let best = -1
   let most = -Infinity
   for (let c = 0; c < colors; c++) {
-    if (c === b[0]) continue
-    const first = apply(b, n, c)
+    if (c === board[0]) continue
+    const first = apply(board, n, c)
     if (done(first)) return c
     let value = score(first, n)
     for (let c2 = 0; c2 < colors; c2++) {

@@ -83,23 +83,23 @@ export function drawPaper(ui: Ui, grid: Grid) {
   })
 }
 
-function paintPaper(c: Ctx, side: number) {
-  shadowed(c, 14, 4, 0.5, () => {
-    fillBox(c, 0, 0, side, side, 6, '#fbf7ea')
+function paintPaper(ctx: Ctx, side: number) {
+  shadowed(ctx, 14, 4, 0.5, () => {
+    fillBox(ctx, 0, 0, side, side, 6, '#fbf7ea')
   })
-  c.lineWidth = 1
-  c.strokeStyle = 'rgba(90,140,200,0.24)'
-  c.beginPath()
+  ctx.lineWidth = 1
+  ctx.strokeStyle = 'rgba(90,140,200,0.24)'
+  ctx.beginPath()
   for (let y = RULED; y < side; y += RULED) {
-    c.moveTo(0, y + 0.5)
-    c.lineTo(side, y + 0.5)
+    ctx.moveTo(0, y + 0.5)
+    ctx.lineTo(side, y + 0.5)
   }
-  c.stroke()
-  c.strokeStyle = 'rgba(225,70,80,0.5)'
-  c.beginPath()
-  c.moveTo(20.5, 0)
-  c.lineTo(20.5, side)
-  c.stroke()
+  ctx.stroke()
+  ctx.strokeStyle = 'rgba(225,70,80,0.5)'
+  ctx.beginPath()
+  ctx.moveTo(20.5, 0)
+  ctx.lineTo(20.5, side)
+  ctx.stroke()
 }
 
 type View = {

@@ -118,7 +118,7 @@ export function advance(view: View, { phase }: Game, dt: number) {
 }
 
 /** A pad around (0, 0) between two radii; the gaps beside it are equally wide from the inner to the outer edge. */
-function padPath(c: Ctx, pad: number, inner: number, outer: number, gap = PAD_GAP) {
+function padPath(ctx: Ctx, pad: number, inner: number, outer: number, gap = PAD_GAP) {
   const r = Math.min(12, 0.35 * (outer - inner))
   const { from } = PADS[pad]
   const to = from + Math.PI / 2
@@ -126,20 +126,20 @@ function padPath(c: Ctx, pad: number, inner: number, outer: number, gap = PAD_GA
   /** Rounds the corner at one angle and radius on the way to another. */
   const corner = (angle: number, reach: number, nextAngle: number, nextReach: number) => {
     const [x, y] = [reach * Math.cos(angle), reach * Math.sin(angle)]
-    c.arcTo(x, y, nextReach * Math.cos(nextAngle), nextReach * Math.sin(nextAngle), r)
+    ctx.arcTo(x, y, nextReach * Math.cos(nextAngle), nextReach * Math.sin(nextAngle), r)
   }
-  c.beginPath()
-  c.arc(0, 0, outer, from + gap + r / outer, to - gap - r / outer)
+  ctx.beginPath()
+  ctx.arc(0, 0, outer, from + gap + r / outer, to - gap - r / outer)
   corner(to - gap, outer, to - wide, inner)
   corner(to - wide, inner, to - wide - r / inner, inner)
-  c.arc(0, 0, inner, to - wide - r / inner, from + wide + r / inner, true)
+  ctx.arc(0, 0, inner, to - wide - r / inner, from + wide + r / inner, true)
   corner(from + wide, inner, from + gap, outer)
   corner(from + gap, outer, from + gap + r / outer, outer)
-  c.closePath()
+  ctx.closePath()
 }
 
-function shine(c: Ctx, inner: string, outer: string) {
-  const fill = stops(c.createRadialGradient(0, 0, PAD_IN, 0, 0, R2), { 0: inner, 1: outer })
+function shine(ctx: Ctx, inner: string, outer: string) {
+  const fill = stops(ctx.createRadialGradient(0, 0, PAD_IN, 0, 0, R2), { 0: inner, 1: outer })
   return fill
 }
 

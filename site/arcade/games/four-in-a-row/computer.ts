@@ -56,10 +56,10 @@ type Grid = {
   discs: number
 }
 
-export function readGrid(b: Board): Grid {
+export function readGrid(board: Board): Grid {
   const next = ORDER.map((_, col) => (ROWS - 1) * COLS + col)
   const grid = { next, lines: new Uint8Array(WIN.length), worth: { [RED]: 0, [YELLOW]: 0 }, discs: 0 }
-  for (let cell = CELLS - 1; cell >= 0; cell--) if (b[cell]) put(grid, cell % COLS, b[cell] as Side)
+  for (let cell = CELLS - 1; cell >= 0; cell--) if (board[cell]) put(grid, cell % COLS, board[cell] as Side)
   return grid
 }
 
@@ -120,8 +120,8 @@ function negamax(grid: Grid, depth: number, alpha: number, beta: number, side: S
   return best
 }
 
-export function searchRoot(b: Board, side: Side, { depth, ms }: (typeof LEVELS)[number]): Found<number> {
-  const grid = readGrid(b)
+export function searchRoot(board: Board, side: Side, { depth, ms }: (typeof LEVELS)[number]): Found<number> {
+  const grid = readGrid(board)
   return search.pick(
     ORDER.filter(col => grid.next[col] >= 0),
     {
@@ -140,10 +140,10 @@ export function searchRoot(b: Board, side: Side, { depth, ms }: (typeof LEVELS)[
 }
 
 /** The column in which the side plays. */
-export function aiPick(b: Board, side: Side, diff: number, { rand }: Pick<Helpers, 'rand'>): number {
+export function aiPick(board: Board, side: Side, diff: number, { rand }: Pick<Helpers, 'rand'>): number {
   if (diff === 0) {
-    const grid = readGrid(b)
-    const open = ORDER.filter(col => dropRow(b, col) >= 0)
+    const grid = readGrid(board)
+    const open = ORDER.filter(col => dropRow(board, col) >= 0)
     const win = open.find(col => wins(grid, col, side))
     if (win !== undefined && rand(0, 1) < EASY.win) return win
     const block = open.find(col => wins(grid, col, other(side)))
@@ -151,5 +151,5 @@ export function aiPick(b: Board, side: Side, diff: number, { rand }: Pick<Helper
     // The power favours the columns in the middle.
     if (rand(0, 1) < EASY.stray) return open[Math.floor(rand(0, 1) ** 1.5 * open.length)]
   }
-  return searchRoot(b, side, LEVELS[diff]).move
+  return searchRoot(board, side, LEVELS[diff]).move
 }

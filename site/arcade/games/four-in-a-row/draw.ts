@@ -49,30 +49,30 @@ export function drawDisc(ui: Ui, side: Side, x: number, y: number, r = DISC) {
   })
 }
 
-function paintDisc(c: Ctx, side: Side, r: number) {
+function paintDisc(ctx: Ctx, side: Side, r: number) {
   const { light, body, deep, ring } = SHADES[side]
-  const fill = stops(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.1 * r, 0, 0, r), { 0: light, 0.5: body, 1: deep })
+  const fill = stops(ctx.createRadialGradient(-0.35 * r, -0.4 * r, 0.1 * r, 0, 0, r), { 0: light, 0.5: body, 1: deep })
   const circle = (radius: number, from = 0, to = TAU) => {
-    c.beginPath()
-    c.arc(0, 0, radius, from, to)
+    ctx.beginPath()
+    ctx.arc(0, 0, radius, from, to)
   }
-  c.fillStyle = fill
+  ctx.fillStyle = fill
   circle(r)
-  c.fill()
-  c.lineWidth = 0.09 * r
-  c.strokeStyle = ring
+  ctx.fill()
+  ctx.lineWidth = 0.09 * r
+  ctx.strokeStyle = ring
   circle(0.68 * r)
-  c.stroke()
+  ctx.stroke()
   // The lower side of the groove catches the light.
-  c.lineWidth = 0.05 * r
-  c.strokeStyle = 'rgba(255,255,255,0.3)'
+  ctx.lineWidth = 0.05 * r
+  ctx.strokeStyle = 'rgba(255,255,255,0.3)'
   circle(0.75 * r, 0.05 * TAU, 0.45 * TAU)
-  c.stroke()
-  c.lineCap = 'round'
-  c.lineWidth = 0.1 * r
-  c.strokeStyle = 'rgba(255,255,255,0.65)'
+  ctx.stroke()
+  ctx.lineCap = 'round'
+  ctx.lineWidth = 0.1 * r
+  ctx.strokeStyle = 'rgba(255,255,255,0.65)'
   circle(0.84 * r, 0.56 * TAU, 0.7 * TAU)
-  c.stroke()
+  ctx.stroke()
 }
 
 /** The column under the pointer, the disc waiting above it and the place where it would land. */
@@ -89,8 +89,8 @@ export function drawAim(ctx: Ctx, ui: Ui, side: Side, col: number, row: number, 
   ctx.restore()
 }
 
-export function drawDiscs(ui: Ui, b: Board) {
-  b.forEach((side, cell) => {
+export function drawDiscs(ui: Ui, board: Board) {
+  board.forEach((side, cell) => {
     const { x, y } = middle(cell)
     if (side) drawDisc(ui, side as Side, x, y)
   })
@@ -105,44 +105,44 @@ export function drawPanel(ui: Ui) {
   })
 }
 
-function paintPanel(c: Ctx, w: number, h: number) {
-  const blue = upright(c, 0, h, '#3d82f2', '#1746a6')
+function paintPanel(ctx: Ctx, w: number, h: number) {
+  const blue = upright(ctx, 0, h, '#3d82f2', '#1746a6')
   const holes = Array.from({ length: COLS * ROWS }, (_, cell) => {
     const { x, y } = middle(cell)
     return [x - PANEL.x, y - PANEL.y]
   })
 
   // Two feet, half under the panel.
-  c.fillStyle = '#123780'
+  ctx.fillStyle = '#123780'
   for (const x of [-8, w - 34]) {
-    fillBox(c, x, h - 24, 42, 38, 8)
+    fillBox(ctx, x, h - 24, 42, 38, 8)
   }
 
   const body = () => {
-    boxPath(c, 0, 0, w, h, 14)
+    boxPath(ctx, 0, 0, w, h, 14)
     for (const [x, y] of holes) {
-      c.moveTo(x + HOLE, y)
-      c.arc(x, y, HOLE, 0, TAU, true)
+      ctx.moveTo(x + HOLE, y)
+      ctx.arc(x, y, HOLE, 0, TAU, true)
     }
   }
-  shadowed(c, 16, 6, 0.5, () => {
-    c.fillStyle = blue
+  shadowed(ctx, 16, 6, 0.5, () => {
+    ctx.fillStyle = blue
     body()
-    c.fill('evenodd')
+    ctx.fill('evenodd')
   })
 
-  c.lineWidth = 3
+  ctx.lineWidth = 3
   for (const [x, y] of holes) {
-    c.strokeStyle = 'rgba(4,16,54,0.6)'
-    c.beginPath()
-    c.arc(x, y, HOLE + 1, TAU / 2, TAU)
-    c.stroke()
-    c.strokeStyle = 'rgba(170,205,255,0.5)'
-    c.beginPath()
-    c.arc(x, y, HOLE + 1, 0, TAU / 2)
-    c.stroke()
+    ctx.strokeStyle = 'rgba(4,16,54,0.6)'
+    ctx.beginPath()
+    ctx.arc(x, y, HOLE + 1, TAU / 2, TAU)
+    ctx.stroke()
+    ctx.strokeStyle = 'rgba(170,205,255,0.5)'
+    ctx.beginPath()
+    ctx.arc(x, y, HOLE + 1, 0, TAU / 2)
+    ctx.stroke()
   }
-  fillBox(c, 10, 2.5, w - 20, 3, 1.5, 'rgba(255,255,255,0.28)')
+  fillBox(ctx, 10, 2.5, w - 20, 3, 1.5, 'rgba(255,255,255,0.28)')
 }
 
 export function drawLast(ctx: Ctx, cell: number) {

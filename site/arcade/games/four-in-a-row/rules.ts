@@ -13,8 +13,8 @@ export const emptyBoard = (): Board => Array(CELLS).fill(0)
 export const other = (side: Side): Side => (side === RED ? YELLOW : RED)
 
 /** The row in which a disc comes to rest, or −1 when the column is full or not on the board. */
-export function dropRow(b: Board, col: number): number {
+export function dropRow(board: Board, col: number): number {
   let row = ROWS - 1
-  while (row >= 0 && b[row * COLS + col] !== 0) row--
+  while (row >= 0 && board[row * COLS + col] !== 0) row--
   return row
 }

@@ -280,9 +280,9 @@ function create(env: Env): GameInstance {
     return yourTurn() ? { lit: true } : undefined
   }
 
-  function pondEllipse(c: Ctx, x: number, y: number, rx: number, ry: number) {
-    c.beginPath()
-    c.ellipse(x, y, rx, ry, 0, 0, TAU)
+  function pondEllipse(ctx: Ctx, x: number, y: number, rx: number, ry: number) {
+    ctx.beginPath()
+    ctx.ellipse(x, y, rx, ry, 0, 0, TAU)
   }
 
   function drawPond() {

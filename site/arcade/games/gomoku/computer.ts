@@ -81,22 +81,22 @@ function lineWorth(code: number): number {
 }
 
 /** What the line through this empty point would be worth with a stone of the side there. */
-function worthOn(b: Board, line: readonly number[], side: Side): number {
+function worthOn(board: Board, line: readonly number[], side: Side): number {
   let code = 0
   for (const point of line) {
-    const stone = point < 0 ? other(side) : b[point]
+    const stone = point < 0 ? other(side) : board[point]
     code = 3 * code + (stone === side ? 1 : stone ? 2 : 0)
   }
   return lineWorth(code)
 }
 
 /** What a stone of the side on this empty point would be worth to it. */
-export function cellScore(b: Board, at: number, side: Side): number {
+export function cellScore(board: Board, at: number, side: Side): number {
   let sum = 0
   let fours = 0
   let threes = 0
   for (const line of AROUND[at]) {
-    const worth = worthOn(b, line, side)
+    const worth = worthOn(board, line, side)
     sum += worth
     if (worth >= FOUR && worth < FIVE) fours++
     else if (worth >= OPEN_THREE && worth < FOUR) threes++
@@ -106,16 +106,16 @@ export function cellScore(b: Board, at: number, side: Side): number {
 }
 
 /** The empty points near a stone. */
-const candidates = (b: Board) => [...b.keys()].filter(at => !b[at] && NEAR[at].some(point => b[point]))
+const candidates = (board: Board) => [...board.keys()].filter(at => !board[at] && NEAR[at].some(point => board[point]))
 
 /** A point with what it is worth to the computer, to the other side, and in all. */
 type Entry = { at: number; attack: number; defence: number; value: number }
 
 /** The candidates, best first. */
-function ranked(b: Board, side: Side): Entry[] {
-  const entries = candidates(b).map(at => {
-    const attack = cellScore(b, at, side)
-    const defence = cellScore(b, at, other(side))
+function ranked(board: Board, side: Side): Entry[] {
+  const entries = candidates(board).map(at => {
+    const attack = cellScore(board, at, side)
+    const defence = cellScore(board, at, other(side))
     return { at, attack, defence, value: 1.15 * attack + defence + 7 - distance(at, CENTRE) }
   })
   return entries.sort((a, z) => z.value - a.value)
@@ -133,12 +133,12 @@ const HARD = { choice: 10, ms: 350, answer: 0.9, stones: 24, win: OPEN_FOUR }
 
 /** The point on which the side places its stone. */
 export function aiPick(
-  b: Board,
+  board: Board,
   side: Side,
   diff: number,
   { rand, randInt }: Pick<Helpers, 'rand' | 'randInt'>,
 ): number {
-  const entries = ranked(b, side)
+  const entries = ranked(board, side)
   if (!entries.length) return CENTRE
   const [top] = entries
   if (diff === 0) {
@@ -149,7 +149,7 @@ export function aiPick(
     const good = entries.filter(entry => entry.value >= MEDIUM_CHOICE * top.value)
     return good[randInt(0, good.length - 1)].at
   }
-  return top.attack >= OPEN_FOUR || top.defence >= FIVE ? top.at : lookAhead(b, side, entries)
+  return top.attack >= OPEN_FOUR || top.defence >= FIVE ? top.at : lookAhead(board, side, entries)
 }
 
 /** The point that leaves the other side the least for its own value, and leads to a win if it can. */
@@ -176,17 +176,17 @@ function lookAhead(position: Board, side: Side, entries: readonly Entry[]): numb
 }
 
 /** Who wins when both sides go on with the points that look best, if anyone does soon. */
-function playOut(b: Board, side: Side): Side | undefined {
+function playOut(board: Board, side: Side): Side | undefined {
   const placed: number[] = []
   let winner: Side | undefined
   while (!winner && placed.length < HARD.stones) {
-    const [top] = ranked(b, side)
+    const [top] = ranked(board, side)
     if (!top) break
     if (top.attack >= FIVE) winner = side
-    b[top.at] = side
+    board[top.at] = side
     placed.push(top.at)
     side = other(side)
   }
-  for (const at of placed) b[at] = 0
+  for (const at of placed) board[at] = 0
   return winner
 }

@@ -54,32 +54,32 @@ export function drawBoard(ui: Ui) {
   })
 }
 
-function paintLines(c: Ctx) {
-  c.strokeStyle = 'rgba(50,30,8,0.8)'
-  c.lineWidth = 1
-  c.beginPath()
+function paintLines(ctx: Ctx) {
+  ctx.strokeStyle = 'rgba(50,30,8,0.8)'
+  ctx.lineWidth = 1
+  ctx.beginPath()
   for (let i = 0; i < SIZE; i++) {
-    c.moveTo(0, i * STEP)
-    c.lineTo(FIELD, i * STEP)
-    c.moveTo(i * STEP, 0)
-    c.lineTo(i * STEP, FIELD)
+    ctx.moveTo(0, i * STEP)
+    ctx.lineTo(FIELD, i * STEP)
+    ctx.moveTo(i * STEP, 0)
+    ctx.lineTo(i * STEP, FIELD)
   }
-  c.stroke()
-  c.lineWidth = 2.5
-  c.strokeRect(0, 0, FIELD, FIELD)
-  c.fillStyle = '#32200a'
+  ctx.stroke()
+  ctx.lineWidth = 2.5
+  ctx.strokeRect(0, 0, FIELD, FIELD)
+  ctx.fillStyle = '#32200a'
   for (const at of STARS) {
     const { x, y } = middle(at)
-    disc(c, x - LEFT, y - TOP, 4)
+    disc(ctx, x - LEFT, y - TOP, 4)
   }
 }
 
-function paintNames(c: Ctx) {
-  c.fillStyle = 'rgba(60,36,10,0.85)'
-  centreText(c, '700 9px system-ui, sans-serif')
+function paintNames(ctx: Ctx) {
+  ctx.fillStyle = 'rgba(60,36,10,0.85)'
+  centreText(ctx, '700 9px system-ui, sans-serif')
   for (let i = 0; i < SIZE; i++) {
-    c.fillText('ABCDEFGHJKLMNOP'[i], i * STEP, -19)
-    c.fillText(String(SIZE - i), -19, i * STEP)
+    ctx.fillText('ABCDEFGHJKLMNOP'[i], i * STEP, -19)
+    ctx.fillText(String(SIZE - i), -19, i * STEP)
   }
 }
 
@@ -91,19 +91,22 @@ export function drawStone(ui: Ui, side: Side, x: number, y: number, r = STONE) {
   })
 }
 
-function paintStone(c: Ctx, side: Side, r: number) {
-  c.fillStyle = stops(c.createRadialGradient(1, 2.5, 0.7 * r, 1, 2.5, r + 1.5), {
+function paintStone(ctx: Ctx, side: Side, r: number) {
+  ctx.fillStyle = stops(ctx.createRadialGradient(1, 2.5, 0.7 * r, 1, 2.5, r + 1.5), {
     0: 'rgba(30,15,0,0.55)',
     1: 'rgba(30,15,0,0)',
   })
-  c.fillRect(-r - 4, -r - 4, 2 * r + 8, 2 * r + 8)
-  c.fillStyle = stops(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.05 * r, -0.1 * r, -0.1 * r, 1.15 * r), SHADES[side])
-  disc(c, 0, 0, r)
+  ctx.fillRect(-r - 4, -r - 4, 2 * r + 8, 2 * r + 8)
+  ctx.fillStyle = stops(
+    ctx.createRadialGradient(-0.35 * r, -0.4 * r, 0.05 * r, -0.1 * r, -0.1 * r, 1.15 * r),
+    SHADES[side],
+  )
+  disc(ctx, 0, 0, r)
 }
 
 /** `born`: when each stone was placed, on the same clock as `now`. */
-export function drawStones(ctx: Ctx, ui: Ui, b: Board, born: readonly number[], now: number) {
-  b.forEach((side, at) => {
+export function drawStones(ctx: Ctx, ui: Ui, board: Board, born: readonly number[], now: number) {
+  board.forEach((side, at) => {
     if (!side) return
     const { x, y } = middle(at)
     const landed = ease((now - born[at]) / DROP_TIME)

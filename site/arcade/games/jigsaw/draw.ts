@@ -53,19 +53,19 @@ function cut(puzzle: Puzzle, piece: Piece, picture: Picture) {
   return { face, shadow }
 }
 
-function outline(c: Ctx, { w, h, m }: Puzzle, { sides: [top, right, bottom, left] }: Piece) {
+function outline(ctx: Ctx, { w, h, m }: Puzzle, { sides: [top, right, bottom, left] }: Piece) {
   const [x, y] = [m + w, m + h]
-  c.beginPath()
-  c.moveTo(m, m)
-  edge(c, m, m, x, m, top)
-  edge(c, x, m, x, y, right)
-  edge(c, x, y, m, y, bottom)
-  edge(c, m, y, m, m, left)
-  c.closePath()
+  ctx.beginPath()
+  ctx.moveTo(m, m)
+  edge(ctx, m, m, x, m, top)
+  edge(ctx, x, m, x, y, right)
+  edge(ctx, x, y, m, y, bottom)
+  edge(ctx, m, y, m, m, left)
+  ctx.closePath()
 }
 
 /** One side of a piece, walked clockwise. Walked back with the opposite sign it is the same curve: neighbours fit. */
-function edge(c: Ctx, x0: number, y0: number, x1: number, y1: number, side: Side) {
+function edge(ctx: Ctx, x0: number, y0: number, x1: number, y1: number, side: Side) {
   const dx = x1 - x0
   const dy = y1 - y0
   /** A point so far along the side and so far out of it, both in lengths of the side. */
@@ -74,11 +74,11 @@ function edge(c: Ctx, x0: number, y0: number, x1: number, y1: number, side: Side
     y0 + along * dy - out * side * dx,
   ]
   if (side) {
-    c.lineTo(...at(0.36, 0))
-    c.bezierCurveTo(...at(0.42, 0.06), ...at(0.29, 0.25), ...at(0.5, 0.25))
-    c.bezierCurveTo(...at(0.71, 0.25), ...at(0.58, 0.06), ...at(0.64, 0))
+    ctx.lineTo(...at(0.36, 0))
+    ctx.bezierCurveTo(...at(0.42, 0.06), ...at(0.29, 0.25), ...at(0.5, 0.25))
+    ctx.bezierCurveTo(...at(0.71, 0.25), ...at(0.58, 0.06), ...at(0.64, 0))
   }
-  c.lineTo(x1, y1)
+  ctx.lineTo(x1, y1)
 }
 
 export function drawTable(ctx: Ctx) {

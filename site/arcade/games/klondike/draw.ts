@@ -152,22 +152,22 @@ const uncovered = (cards: readonly TableCard[]) =>
   })
 
 /** The cloth with the places of all piles. */
-function paintFelt(c: Ctx, w: number, h: number) {
-  feltTexture(c, 0, 0, w, h, '#17703f', 3)
+function paintFelt(ctx: Ctx, w: number, h: number) {
+  feltTexture(ctx, 0, 0, w, h, '#17703f', 3)
   for (const place of [STOCK, WASTE, ...FOUND, ...TAB]) {
     const { x, y } = spot(place)
-    fillBox(c, x, y, CARD.w, CARD.h, RADIUS, 'rgba(0,0,0,0.16)')
-    stroke(c, 'rgba(255,255,255,0.25)', 1.5)
-    c.fillStyle = 'rgba(255,255,255,0.16)'
-    if (place.type === 'found') suitPath(c, SIGNS[place.i], x + CARD.w / 2, y + CARD.h / 2, 44)
+    fillBox(ctx, x, y, CARD.w, CARD.h, RADIUS, 'rgba(0,0,0,0.16)')
+    stroke(ctx, 'rgba(255,255,255,0.25)', 1.5)
+    ctx.fillStyle = 'rgba(255,255,255,0.16)'
+    if (place.type === 'found') suitPath(ctx, SIGNS[place.i], x + CARD.w / 2, y + CARD.h / 2, 44)
     if (place.type !== 'tab') continue
-    centreText(c, 'bold 34px Georgia, serif')
-    c.fillText('K', x + CARD.w / 2, y + CARD.h / 2)
+    centreText(ctx, 'bold 34px Georgia, serif')
+    ctx.fillText('K', x + CARD.w / 2, y + CARD.h / 2)
   }
 }
 
 /** The soft shadow under a card in the hand, 20 pixels around and below it. */
-function paintShadow(c: Ctx) {
-  setShadow(c, 'rgba(0,0,0,0.5)', 12)
-  fillBox(c, 14, 16, CARD.w, CARD.h, RADIUS, 'rgba(0,0,0,0.3)')
+function paintShadow(ctx: Ctx) {
+  setShadow(ctx, 'rgba(0,0,0,0.5)', 12)
+  fillBox(ctx, 14, 16, CARD.w, CARD.h, RADIUS, 'rgba(0,0,0,0.3)')
 }

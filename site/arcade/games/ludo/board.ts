@@ -15,77 +15,77 @@ const CREAM = '#fffdf6'
 const SIDE = 15 * CELL
 
 /** Slow: felt and wood. Paint it once. */
-export function paintBoard(c: Ctx, w: number, h: number) {
-  feltTexture(c, 0, 0, w, h, '#24405e', 9)
-  shadowed(c, 12, 4, 0.55, () => {
-    c.fillStyle = '#8a5a2b'
-    c.fillRect(EDGE - 18, EDGE - 18, SIDE + 36, SIDE + 36)
+export function paintBoard(ctx: Ctx, w: number, h: number) {
+  feltTexture(ctx, 0, 0, w, h, '#24405e', 9)
+  shadowed(ctx, 12, 4, 0.55, () => {
+    ctx.fillStyle = '#8a5a2b'
+    ctx.fillRect(EDGE - 18, EDGE - 18, SIDE + 36, SIDE + 36)
   })
-  woodGrain(c, EDGE - 18, EDGE - 18, SIDE + 36, SIDE + 36, '#8a5a2b', 5)
-  c.fillStyle = '#fdfaf2'
-  c.fillRect(EDGE, EDGE, SIDE, SIDE)
+  woodGrain(ctx, EDGE - 18, EDGE - 18, SIDE + 36, SIDE + 36, '#8a5a2b', 5)
+  ctx.fillStyle = '#fdfaf2'
+  ctx.fillRect(EDGE, EDGE, SIDE, SIDE)
 
   TRACK.forEach((at, square) => {
-    paintCell(c, at, square % 13 ? CREAM : SEAT_COL[square / 13][0])
-    if (isSafe(square)) paintStar(c, at, square % 13 === 0)
+    paintCell(ctx, at, square % 13 ? CREAM : SEAT_COL[square / 13][0])
+    if (isSafe(square)) paintStar(ctx, at, square % 13 === 0)
   })
   SEAT_COL.forEach((colours, seat) => {
-    paintYard(c, seat, colours)
-    for (let k = 1; k <= 5; k++) paintCell(c, cellAt(k, 7, seat), shade(colours[0], 15))
-    paintArrow(c, seat, colours[2])
-    paintCentre(c, seat, colours[0])
+    paintYard(ctx, seat, colours)
+    for (let k = 1; k <= 5; k++) paintCell(ctx, cellAt(k, 7, seat), shade(colours[0], 15))
+    paintArrow(ctx, seat, colours[2])
+    paintCentre(ctx, seat, colours[0])
   })
-  c.fillStyle = '#fff'
-  starPath(c, MIDDLE, MIDDLE, 14)
-  c.fill()
-  c.strokeStyle = 'rgba(40,30,20,0.6)'
-  c.lineWidth = 2
-  c.strokeRect(EDGE, EDGE, SIDE, SIDE)
+  ctx.fillStyle = '#fff'
+  starPath(ctx, MIDDLE, MIDDLE, 14)
+  ctx.fill()
+  ctx.strokeStyle = 'rgba(40,30,20,0.6)'
+  ctx.lineWidth = 2
+  ctx.strokeRect(EDGE, EDGE, SIDE, SIDE)
 }
 
-function paintCell(c: Ctx, { x, y }: Point, color: string) {
-  c.fillStyle = color
-  c.fillRect(x - CELL / 2, y - CELL / 2, CELL, CELL)
-  c.strokeStyle = 'rgba(60,50,40,0.35)'
-  c.lineWidth = 1
-  c.strokeRect(x - CELL / 2 + 0.5, y - CELL / 2 + 0.5, CELL - 1, CELL - 1)
+function paintCell(ctx: Ctx, { x, y }: Point, color: string) {
+  ctx.fillStyle = color
+  ctx.fillRect(x - CELL / 2, y - CELL / 2, CELL, CELL)
+  ctx.strokeStyle = 'rgba(60,50,40,0.35)'
+  ctx.lineWidth = 1
+  ctx.strokeRect(x - CELL / 2 + 0.5, y - CELL / 2 + 0.5, CELL - 1, CELL - 1)
 }
 
-function paintStar(c: Ctx, { x, y }: Point, start: boolean) {
-  starPath(c, x, y, 12)
-  c.fillStyle = start ? 'rgba(255,255,255,0.85)' : '#c9b37a'
-  c.fill()
+function paintStar(ctx: Ctx, { x, y }: Point, start: boolean) {
+  starPath(ctx, x, y, 12)
+  ctx.fillStyle = start ? 'rgba(255,255,255,0.85)' : '#c9b37a'
+  ctx.fill()
   if (start) return
-  stroke(c, 'rgba(120,90,30,0.5)', 1)
+  stroke(ctx, 'rgba(120,90,30,0.5)', 1)
 }
 
-function paintYard(c: Ctx, seat: number, [main]: Colours) {
+function paintYard(ctx: Ctx, seat: number, [main]: Colours) {
   const { x, y } = yardAt(seat)
   const [left, top] = [x - 3 * CELL, y - 3 * CELL]
-  c.fillStyle = stops(c.createLinearGradient(left, top, left + 6 * CELL, top + 6 * CELL), {
+  ctx.fillStyle = stops(ctx.createLinearGradient(left, top, left + 6 * CELL, top + 6 * CELL), {
     0: shade(main, 25),
     1: shade(main, -20),
   })
-  c.fillRect(left, top, 6 * CELL, 6 * CELL)
+  ctx.fillRect(left, top, 6 * CELL, 6 * CELL)
 
-  shadowed(c, 8, 3, 0.35, () => {
-    fillBox(c, x - 2.2 * CELL, y - 2.2 * CELL, 4.4 * CELL, 4.4 * CELL, 16, CREAM)
+  shadowed(ctx, 8, 3, 0.35, () => {
+    fillBox(ctx, x - 2.2 * CELL, y - 2.2 * CELL, 4.4 * CELL, 4.4 * CELL, 16, CREAM)
   })
   for (let i = 0; i < 4; i++) {
     const slot = slotAt(seat, i)
-    disc(c, slot.x, slot.y, 17, shade(main, 10))
-    disc(c, slot.x, slot.y, 12, shade(main, -35))
+    disc(ctx, slot.x, slot.y, 17, shade(main, 10))
+    disc(ctx, slot.x, slot.y, 12, shade(main, -35))
   }
 }
 
 /** Where the seat's tokens leave the track for the home column. */
-function paintArrow(c: Ctx, seat: number, color: string) {
+function paintArrow(ctx: Ctx, seat: number, color: string) {
   const { x, y } = cellAt(0.5, 7, seat)
-  c.save()
-  c.translate(x, y)
-  c.rotate((seat * Math.PI) / 2)
-  c.fillStyle = color
-  c.beginPath()
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.rotate((seat * Math.PI) / 2)
+  ctx.fillStyle = color
+  ctx.beginPath()
   for (const [along, across] of [
     [-9, -2],
     [0, -2],
@@ -95,22 +95,22 @@ function paintArrow(c: Ctx, seat: number, color: string) {
     [0, 2],
     [-9, 2],
   ])
-    c.lineTo(along, across)
-  c.fill()
-  c.restore()
+    ctx.lineTo(along, across)
+  ctx.fill()
+  ctx.restore()
 }
 
-function paintCentre(c: Ctx, seat: number, color: string) {
+function paintCentre(ctx: Ctx, seat: number, color: string) {
   const upper = cellAt(5.5, 5.5, seat)
   const lower = cellAt(5.5, 8.5, seat)
-  c.fillStyle = color
-  c.strokeStyle = 'rgba(40,30,20,0.35)'
-  c.lineWidth = 1
-  c.beginPath()
-  c.moveTo(MIDDLE, MIDDLE)
-  c.lineTo(upper.x, upper.y)
-  c.lineTo(lower.x, lower.y)
-  c.closePath()
-  c.fill()
-  c.stroke()
+  ctx.fillStyle = color
+  ctx.strokeStyle = 'rgba(40,30,20,0.35)'
+  ctx.lineWidth = 1
+  ctx.beginPath()
+  ctx.moveTo(MIDDLE, MIDDLE)
+  ctx.lineTo(upper.x, upper.y)
+  ctx.lineTo(lower.x, lower.y)
+  ctx.closePath()
+  ctx.fill()
+  ctx.stroke()
 }

@@ -66,38 +66,42 @@ export function drawBoard(ui: Ui) {
 }
 
 /** Begins a path around a pit or a store, so much larger than its edge. */
-function outline(c: Ctx, entry: number, more = 0) {
+function outline(ctx: Ctx, entry: number, more = 0) {
   const { x, y } = middle(entry)
   if (isStore(entry))
-    boxPath(c, x - POT.w - more, y - POT.h - more, 2 * (POT.w + more), 2 * (POT.h + more), POT.w + more)
+    boxPath(ctx, x - POT.w - more, y - POT.h - more, 2 * (POT.w + more), 2 * (POT.h + more), POT.w + more)
   else {
-    c.beginPath()
-    c.ellipse(x, y, PIT.w + more, PIT.h + more, 0, 0, TAU)
+    ctx.beginPath()
+    ctx.ellipse(x, y, PIT.w + more, PIT.h + more, 0, 0, TAU)
   }
 }
 
-function paintHollow(c: Ctx, entry: number) {
+function paintHollow(ctx: Ctx, entry: number) {
   const { x, y } = middle(entry)
   const half = isStore(entry) ? POT.h : PIT.h
-  c.fillStyle = stops(c.createLinearGradient(0, y - half, 0, y + half), { 0: '#24110a', 0.45: '#4a2812', 1: '#7d4c26' })
-  outline(c, entry)
-  c.fill()
-  c.save()
-  c.clip()
-  c.lineWidth = 9
-  c.strokeStyle = 'rgba(0,0,0,0.28)'
-  c.translate(0, 3)
-  outline(c, entry, 2)
-  c.stroke()
-  c.restore()
-  const rim = stops(c.createLinearGradient(x, y - half, x, y + half), {
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, y - half, 0, y + half), {
+    0: '#24110a',
+    0.45: '#4a2812',
+    1: '#7d4c26',
+  })
+  outline(ctx, entry)
+  ctx.fill()
+  ctx.save()
+  ctx.clip()
+  ctx.lineWidth = 9
+  ctx.strokeStyle = 'rgba(0,0,0,0.28)'
+  ctx.translate(0, 3)
+  outline(ctx, entry, 2)
+  ctx.stroke()
+  ctx.restore()
+  const rim = stops(ctx.createLinearGradient(x, y - half, x, y + half), {
     0: 'rgba(30,12,2,0.7)',
     1: 'rgba(255,220,165,0.6)',
   })
-  c.strokeStyle = rim
-  c.lineWidth = 2.5
-  outline(c, entry, 1)
-  c.stroke()
+  ctx.strokeStyle = rim
+  ctx.lineWidth = 2.5
+  outline(ctx, entry, 1)
+  ctx.stroke()
 }
 
 /** Where the seed number `k` lies in its heap. */
@@ -128,8 +132,8 @@ function drawSeed(ui: Ui, entry: number, k: number, x: number, y: number) {
   })
 }
 
-export function drawSeeds(env: Env, ui: Ui, b: Board) {
-  b.forEach((seeds, entry) => {
+export function drawSeeds(env: Env, ui: Ui, board: Board) {
+  board.forEach((seeds, entry) => {
     const store = isStore(entry)
     for (let k = 0; k < Math.min(seeds, store ? MOST.store : MOST.pit); k++) {
       const { x, y } = seedAt(entry, k)
@@ -177,13 +181,13 @@ export function drawPreview(env: Env, { last, again, captured }: Sowing) {
 /** A seed on its way from one entry to the next; `t` from 0 to 1, `left` more will follow it. */
 type Flight = { from: number; to: number; t: number; left: number }
 
-export function drawFlight(env: Env, ui: Ui, b: Board, { from, to, t, left }: Flight) {
+export function drawFlight(env: Env, ui: Ui, board: Board, { from, to, t, left }: Flight) {
   const a = middle(from)
-  const z = seedAt(to, b[to])
+  const z = seedAt(to, board[to])
   const k = ease(t)
   const x = lerp(a.x, z.x, k)
   const y = lerp(a.y, z.y, k) - 40 * Math.sin(Math.PI * k)
-  drawSeed(ui, to, b[to], x, y)
+  drawSeed(ui, to, board[to], x, y)
   if (left) env.text(`×${left}`, x, y - 18, 15, '#fff')
 }
 

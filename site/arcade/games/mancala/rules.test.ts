@@ -6,7 +6,7 @@ import { BOTTOM, type Board, legal, other, STORE, sow, startBoard, TOP } from '.
 afterEach(() => void vi.restoreAllMocks())
 
 /** The board as the other side sees it. */
-const turned = (b: Board): Board => [...b.slice(7), ...b.slice(0, 7)]
+const turned = (board: Board): Board => [...board.slice(7), ...board.slice(0, 7)]
 
 /** Two strengths play each other; gives the lead of the first in seeds. */
 function play(top: number, bottom: number, opener: typeof TOP | typeof BOTTOM, chance: ReturnType<typeof dice>) {
@@ -74,8 +74,8 @@ describe('mancala', () => {
 
   it('looks at every line of play to the end, and finds the best', () => {
     vi.spyOn(performance, 'now').mockReturnValue(0)
-    const best = (b: Board, side: typeof TOP | typeof BOTTOM): number => {
-      const leads = legal(b, side).map(pit => value(b, pit))
+    const best = (board: Board, side: typeof TOP | typeof BOTTOM): number => {
+      const leads = legal(board, side).map(pit => value(board, pit))
       return side === TOP ? Math.max(...leads) : Math.min(...leads)
     }
     const value = (before: Board, pit: number): number => {

@@ -30,7 +30,7 @@ export const startBoard = (): Board => [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0
 export const other = (side: Side): Side => (side === BOTTOM ? TOP : BOTTOM)
 export const sideOf = (pit: number): Side => (pit < STORE[BOTTOM] ? BOTTOM : TOP)
 const opposite = (pit: number) => 12 - pit
-export const legal = (b: Board, side: Side) => PITS[side].filter(pit => b[pit] > 0)
+export const legal = (board: Board, side: Side) => PITS[side].filter(pit => board[pit] > 0)
 
 /** Sows a pit that holds seeds. `show` hears of the board after every step, and of the entry that a seed fell into. */
 export function sow(before: Board, pit: number, show?: (board: Board, entry?: number) => void): Sowing {
@@ -65,17 +65,17 @@ export function sow(before: Board, pit: number, show?: (board: Board, entry?: nu
   return { board, last, captured, again: last === store && !over, over }
 }
 
-function isEmpty(b: Board, side: Side): boolean {
-  for (const pit of PITS[side]) if (b[pit]) return false
+function isEmpty(board: Board, side: Side): boolean {
+  for (const pit of PITS[side]) if (board[pit]) return false
   return true
 }
 
 /** What is left in the pits goes to the store of its own side. */
-function sweep(b: Board) {
+function sweep(board: Board) {
   for (const side of [BOTTOM, TOP] as const) {
     for (const pit of PITS[side]) {
-      b[STORE[side]] += b[pit]
-      b[pit] = 0
+      board[STORE[side]] += board[pit]
+      board[pit] = 0
     }
   }
 }

@@ -135,44 +135,44 @@ export function join(view: View, [a, b]: Pair) {
 
 // Cards, painted once around (0, 0)
 
-function paintCard(c: Ctx, w: number, h: number, fill: readonly [string, string], edge: string, wide: number) {
-  fillBox(c, -w / 2, -h / 2, w, h, 12, upright(c, -h / 2, h / 2, ...fill))
-  boxPath(c, (wide - w) / 2, (wide - h) / 2, w - wide, h - wide, 12 - wide / 2)
-  stroke(c, edge, wide)
+function paintCard(ctx: Ctx, w: number, h: number, fill: readonly [string, string], edge: string, wide: number) {
+  fillBox(ctx, -w / 2, -h / 2, w, h, 12, upright(ctx, -h / 2, h / 2, ...fill))
+  boxPath(ctx, (wide - w) / 2, (wide - h) / 2, w - wide, h - wide, 12 - wide / 2)
+  stroke(ctx, edge, wide)
 }
 
 /** Stripes in a frame, and a diamond in the middle. */
-function paintOrnament(c: Ctx, w: number, h: number) {
-  const frame = () => boxPath(c, 7 - w / 2, 7 - h / 2, w - 14, h - 14, 7)
-  c.save()
+function paintOrnament(ctx: Ctx, w: number, h: number) {
+  const frame = () => boxPath(ctx, 7 - w / 2, 7 - h / 2, w - 14, h - 14, 7)
+  ctx.save()
   frame()
-  c.clip()
-  c.strokeStyle = 'rgba(255,255,255,0.09)'
-  c.lineWidth = 3
-  c.beginPath()
+  ctx.clip()
+  ctx.strokeStyle = 'rgba(255,255,255,0.09)'
+  ctx.lineWidth = 3
+  ctx.beginPath()
   for (let x = -w / 2 - h; x < w / 2; x += 12) {
-    c.moveTo(x, h / 2)
-    c.lineTo(x + h, -h / 2)
+    ctx.moveTo(x, h / 2)
+    ctx.lineTo(x + h, -h / 2)
   }
-  c.stroke()
-  c.restore()
+  ctx.stroke()
+  ctx.restore()
   frame()
-  stroke(c, 'rgba(255,255,255,0.28)', 1.5)
+  stroke(ctx, 'rgba(255,255,255,0.28)', 1.5)
   const diamond = (rx: number, ry: number) => {
-    c.beginPath()
-    c.moveTo(0, -ry)
-    c.lineTo(rx, 0)
-    c.lineTo(0, ry)
-    c.lineTo(-rx, 0)
-    c.closePath()
+    ctx.beginPath()
+    ctx.moveTo(0, -ry)
+    ctx.lineTo(rx, 0)
+    ctx.lineTo(0, ry)
+    ctx.lineTo(-rx, 0)
+    ctx.closePath()
   }
   diamond(14, 18)
-  c.fillStyle = 'rgba(30,12,52,0.55)'
-  c.fill()
+  ctx.fillStyle = 'rgba(30,12,52,0.55)'
+  ctx.fill()
   diamond(9, 12)
-  c.fillStyle = upright(c, -12, 12, '#ffe9a0', '#e0a02e')
-  c.fill()
-  stroke(c, '#8a5a00', 1)
+  ctx.fillStyle = upright(ctx, -12, 12, '#ffe9a0', '#e0a02e')
+  ctx.fill()
+  stroke(ctx, '#8a5a00', 1)
 }
 
 /** `seen`: how much of its width shows while it turns. */
@@ -357,10 +357,10 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
   return { menu, play, result }
 }
 
-function paintNight(c: Ctx, w: number, h: number) {
-  wash(c, '#2b1a42', '#130a20')
-  c.fillStyle = 'rgba(199,146,234,0.1)'
+function paintNight(ctx: Ctx, w: number, h: number) {
+  wash(ctx, '#2b1a42', '#130a20')
+  ctx.fillStyle = 'rgba(199,146,234,0.1)'
   for (let row = 0; row * 40 <= h; row++) {
-    for (let x = row % 2 ? 20 : 0; x <= w; x += 40) c.fillRect(x - 1.5, row * 40 - 1.5, 3, 3)
+    for (let x = row % 2 ? 20 : 0; x <= w; x += 40) ctx.fillRect(x - 1.5, row * 40 - 1.5, 3, 3)
   }
 }

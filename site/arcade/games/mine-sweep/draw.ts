@@ -249,7 +249,8 @@ function drawChanged({ ctx, pointer }: Env, game: Game, view: View) {
     if (game.open[cell] && delay[cell] <= 0) {
       const count = game.counts[cell]
       const ground = cell === view.boom ? DARK_RED : isOdd(game, cell) ? '#262d37' : '#232932'
-      const paint = (c: Ctx) => paintOpen(c, size, ground, tint[cell], game.mine[cell] ? 'mine' : count, shown[cell])
+      const paint = (ctx: Ctx) =>
+        paintOpen(ctx, size, ground, tint[cell], game.mine[cell] ? 'mine' : count, shown[cell])
       const rests = shown[cell] === 1 && tint[cell] % 1 === 0 && !game.mine[cell]
       if (rests) paste(ctx, tile(`${size} ${ground} ${tint[cell]} ${count}`, size, paint), x, y)
       else at(ctx, { x, y }, () => paint(ctx))

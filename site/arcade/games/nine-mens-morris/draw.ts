@@ -90,48 +90,48 @@ export function drawTable({ W, H }: Env, ui: Ui) {
   })
 }
 
-function paintTray(c: Ctx, x: number) {
+function paintTray(ctx: Ctx, x: number) {
   const box = { x: x - 29, y: 100, w: 58, h: 446 }
-  paintSlab(c, box, { wood: '#6b4124', seed: x, r: 29, shadow: [12, 4, 0.5] })
+  paintSlab(ctx, box, { wood: '#6b4124', seed: x, r: 29, shadow: [12, 4, 0.5] })
   // Nine hollows, lit on their lower edge.
   for (let k = 0; k < MEN; k++) {
     const { y } = trayPlace(1, k)
-    disc(c, x, y + 1.5, TRAY_RADIUS + 1, 'rgba(255,225,180,0.2)')
-    disc(c, x, y, TRAY_RADIUS + 1, '#3c2110')
+    disc(ctx, x, y + 1.5, TRAY_RADIUS + 1, 'rgba(255,225,180,0.2)')
+    disc(ctx, x, y, TRAY_RADIUS + 1, '#3c2110')
   }
-  boxPath(c, box.x, box.y, box.w, box.h, 29)
-  stroke(c, 'rgba(255,220,170,0.25)', 1.5)
+  boxPath(ctx, box.x, box.y, box.w, box.h, 29)
+  stroke(ctx, 'rgba(255,220,170,0.25)', 1.5)
 }
 
-function paintBoard(c: Ctx, side: number) {
-  paintSlab(c, { x: 0, y: 0, w: side, h: side }, FRAME)
-  c.save()
-  boxPath(c, 11, 11, side - 22, side - 22, 7)
-  c.clip()
-  woodGrain(c, 11, 11, side - 22, side - 22, '#c99a61', 41)
-  c.restore()
-  boxPath(c, 11, 11, side - 22, side - 22, 7)
-  stroke(c, 'rgba(40,18,4,0.6)', 2)
+function paintBoard(ctx: Ctx, side: number) {
+  paintSlab(ctx, { x: 0, y: 0, w: side, h: side }, FRAME)
+  ctx.save()
+  boxPath(ctx, 11, 11, side - 22, side - 22, 7)
+  ctx.clip()
+  woodGrain(ctx, 11, 11, side - 22, side - 22, '#c99a61', 41)
+  ctx.restore()
+  boxPath(ctx, 11, 11, side - 22, side - 22, 7)
+  stroke(ctx, 'rgba(40,18,4,0.6)', 2)
 
   // Burnt into the wood: dark, with a lit lower edge.
-  c.lineCap = 'round'
-  c.translate(-BOARD.x, -BOARD.y)
+  ctx.lineCap = 'round'
+  ctx.translate(-BOARD.x, -BOARD.y)
   for (const [color, width, drop] of [
     ['rgba(255,236,200,0.55)', 4, 1.5],
     ['#4a2710', 4, 0],
   ] as const) {
-    c.strokeStyle = c.fillStyle = color
-    c.lineWidth = width
+    ctx.strokeStyle = ctx.fillStyle = color
+    ctx.lineWidth = width
     for (const [a, , z] of MILLS) {
-      c.beginPath()
-      c.moveTo(place(a).x, place(a).y + drop)
-      c.lineTo(place(z).x, place(z).y + drop)
-      c.stroke()
+      ctx.beginPath()
+      ctx.moveTo(place(a).x, place(a).y + drop)
+      ctx.lineTo(place(z).x, place(z).y + drop)
+      ctx.stroke()
     }
-    for (const i of PT.keys()) disc(c, place(i).x, place(i).y + drop, 9)
+    for (const i of PT.keys()) disc(ctx, place(i).x, place(i).y + drop, 9)
   }
-  c.fillStyle = '#2c1507'
-  for (const i of PT.keys()) disc(c, place(i).x, place(i).y - 0.5, 6.5)
+  ctx.fillStyle = '#2c1507'
+  for (const i of PT.keys()) disc(ctx, place(i).x, place(i).y - 0.5, 6.5)
 }
 
 /** A man of the given radius. The higher he is lifted, the further away is his shadow. */
@@ -145,28 +145,34 @@ function drawMan(ctx: Ctx, p: Player, { x, y }: Point, r = RADIUS, lift = 0) {
   ctx.restore()
 }
 
-function paintShadow(c: Ctx) {
-  disc(c, 0, 0, 27, stops(c.createRadialGradient(0, 0, 15, 0, 0, 27), { 0: 'rgba(0,0,0,0.55)', 1: 'rgba(0,0,0,0)' }))
+function paintShadow(ctx: Ctx) {
+  disc(
+    ctx,
+    0,
+    0,
+    27,
+    stops(ctx.createRadialGradient(0, 0, 15, 0, 0, 27), { 0: 'rgba(0,0,0,0.55)', 1: 'rgba(0,0,0,0)' }),
+  )
 }
 
-function paintMan(c: Ctx, p: Player) {
+function paintMan(ctx: Ctx, p: Player) {
   const { rim, face, groove, shine } = SHADES[p]
   const ring = (r: number, color: string, width: number, from = 0, to = TAU, y = 0) => {
-    c.strokeStyle = color
-    c.lineWidth = width
-    c.beginPath()
-    c.arc(0, y, r, from, to)
-    c.stroke()
+    ctx.strokeStyle = color
+    ctx.lineWidth = width
+    ctx.beginPath()
+    ctx.arc(0, y, r, from, to)
+    ctx.stroke()
   }
-  disc(c, 0, 1.5, RADIUS, rim)
-  disc(c, 0, -0.5, RADIUS - 0.5, stops(c.createRadialGradient(-8, -10, 2, 0, 0, RADIUS * 1.15), face))
+  disc(ctx, 0, 1.5, RADIUS, rim)
+  disc(ctx, 0, -0.5, RADIUS - 0.5, stops(ctx.createRadialGradient(-8, -10, 2, 0, 0, RADIUS * 1.15), face))
   for (const r of [15.5, 7]) {
     ring(r, groove, 1.8, 0, TAU, -0.5)
-    c.globalAlpha = 0.4
+    ctx.globalAlpha = 0.4
     ring(r + 1.2, shine, 1, 0.05 * TAU, 0.45 * TAU, -0.2)
-    c.globalAlpha = 1
+    ctx.globalAlpha = 1
   }
-  c.globalAlpha = 0.7
+  ctx.globalAlpha = 0.7
   ring(RADIUS - 2, shine, 1.4, 0.55 * TAU, 0.85 * TAU)
 }
 

@@ -37,62 +37,62 @@ const CORNERS = [
 const ORDER = [...W8.keys()].sort((a, z) => W8[z] - W8[a])
 
 /** What the position is worth to the side to move. */
-export function evaluate(b: Board, side: Side): number {
+export function evaluate(board: Board, side: Side): number {
   const enemy = other(side)
   let discs = 0
   let squares = 0
   let mine = 0
   let theirs = 0
   for (let sq = 0; sq < 64; sq++) {
-    if (b[sq] === side) {
+    if (board[sq] === side) {
       discs++
       squares += W8[sq]
-    } else if (b[sq]) {
+    } else if (board[sq]) {
       discs--
       squares -= W8[sq]
     } else {
-      if (isLegal(b, sq, side)) mine++
-      if (isLegal(b, sq, enemy)) theirs++
+      if (isLegal(board, sq, side)) mine++
+      if (isLegal(board, sq, enemy)) theirs++
     }
   }
   if (!mine && !theirs) return discs * DISC
   for (const [corner, ...near] of CORNERS) {
-    if (b[corner]) for (const sq of near) squares -= b[sq] === side ? W8[sq] : b[sq] ? -W8[sq] : 0
+    if (board[corner]) for (const sq of near) squares -= board[sq] === side ? W8[sq] : board[sq] ? -W8[sq] : 0
   }
   return squares + MOBILITY * (mine - theirs)
 }
 
 const search = makeSearch(31)
 
-function put(b: Board, sq: number, turned: readonly number[], side: Side) {
-  b[sq] = side
-  for (const disc of turned) b[disc] = side
+function put(board: Board, sq: number, turned: readonly number[], side: Side) {
+  board[sq] = side
+  for (const disc of turned) board[disc] = side
 }
 
-function take(b: Board, sq: number, turned: readonly number[], side: Side) {
-  b[sq] = 0
-  for (const disc of turned) b[disc] = other(side)
+function take(board: Board, sq: number, turned: readonly number[], side: Side) {
+  board[sq] = 0
+  for (const disc of turned) board[disc] = other(side)
 }
 
 /** What the position is worth to the side to move; outside the window, a bound. */
-function negamax(b: Board, depth: number, alpha: number, beta: number, side: Side): number {
+function negamax(board: Board, depth: number, alpha: number, beta: number, side: Side): number {
   search.enter()
-  if (depth === 0) return evaluate(b, side)
+  if (depth === 0) return evaluate(board, side)
   let best = -Infinity
   for (const sq of ORDER) {
-    const turned = b[sq] ? [] : flips(b, sq, side)
+    const turned = board[sq] ? [] : flips(board, sq, side)
     if (!turned.length) continue
-    put(b, sq, turned, side)
-    const score = -negamax(b, depth - 1, -beta, -alpha, other(side))
-    take(b, sq, turned, side)
+    put(board, sq, turned, side)
+    const score = -negamax(board, depth - 1, -beta, -alpha, other(side))
+    take(board, sq, turned, side)
     if (score > best) best = score
     if (score > alpha) alpha = score
     if (alpha >= beta) break
   }
   if (best > -Infinity) return best
   // Without a move the side passes; when nobody has one, the evaluation counts the discs.
-  const over = !moves(b, other(side)).length
-  return over ? evaluate(b, side) : -negamax(b, depth, -beta, -alpha, other(side))
+  const over = !moves(board, other(side)).length
+  return over ? evaluate(board, side) : -negamax(board, depth, -beta, -alpha, other(side))
 }
 
 export function searchRoot(
@@ -117,15 +117,15 @@ export function searchRoot(
 
 /** The square on which the side, which can move, places its disc. */
 export function aiPick(
-  b: Board,
+  board: Board,
   side: Side,
   diff: number,
   { rand, randInt, shuffle }: Pick<Helpers, 'rand' | 'randInt' | 'shuffle'>,
 ): number {
-  const order = shuffle(moves(b, side))
+  const order = shuffle(moves(board, side))
   if (order.length === 1) return order[0]
-  if (diff > 0) return searchRoot(b, side, order, LEVELS[diff]).move
+  if (diff > 0) return searchRoot(board, side, order, LEVELS[diff]).move
   if (rand(0, 1) < EASY.stray) return order[randInt(0, order.length - 1)]
-  const greed = order.map(sq => flips(b, sq, side).length + 0.05 * W8[sq] + rand(0, EASY.error))
+  const greed = order.map(sq => flips(board, sq, side).length + 0.05 * W8[sq] + rand(0, EASY.error))
   return order[greed.indexOf(Math.max(...greed))]
 }

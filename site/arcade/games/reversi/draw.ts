@@ -49,32 +49,32 @@ export function drawBoard(ui: Ui) {
   })
 }
 
-function paintField(c: Ctx) {
-  c.save()
-  c.beginPath()
-  c.rect(0, 0, FIELD, FIELD)
-  c.clip()
-  feltTexture(c, 0, 0, FIELD, FIELD, '#1f8a4c', 9)
-  c.strokeStyle = 'rgba(4,40,20,0.75)'
-  c.lineWidth = 2
-  c.beginPath()
+function paintField(ctx: Ctx) {
+  ctx.save()
+  ctx.beginPath()
+  ctx.rect(0, 0, FIELD, FIELD)
+  ctx.clip()
+  feltTexture(ctx, 0, 0, FIELD, FIELD, '#1f8a4c', 9)
+  ctx.strokeStyle = 'rgba(4,40,20,0.75)'
+  ctx.lineWidth = 2
+  ctx.beginPath()
   for (let i = 1; i < SIZE; i++) {
-    c.moveTo(i * CELL, 0)
-    c.lineTo(i * CELL, FIELD)
-    c.moveTo(0, i * CELL)
-    c.lineTo(FIELD, i * CELL)
+    ctx.moveTo(i * CELL, 0)
+    ctx.lineTo(i * CELL, FIELD)
+    ctx.moveTo(0, i * CELL)
+    ctx.lineTo(FIELD, i * CELL)
   }
-  c.stroke()
-  c.fillStyle = '#04281a'
+  ctx.stroke()
+  ctx.fillStyle = '#04281a'
   for (const x of [2, 6]) {
     for (const y of [2, 6]) {
-      disc(c, x * CELL, y * CELL, 4.5)
+      disc(ctx, x * CELL, y * CELL, 4.5)
     }
   }
-  c.restore()
-  c.strokeStyle = 'rgba(0,0,0,0.55)'
-  c.lineWidth = 3
-  c.strokeRect(-1, -1, FIELD + 2, FIELD + 2)
+  ctx.restore()
+  ctx.strokeStyle = 'rgba(0,0,0,0.55)'
+  ctx.lineWidth = 3
+  ctx.strokeRect(-1, -1, FIELD + 2, FIELD + 2)
 }
 
 /** `open` is the disc's width, from 0 (on its edge) to 1; `lift` its height over the board. */
@@ -97,28 +97,28 @@ export function drawDisc(ctx: Ctx, ui: Ui, side: Side, x: number, y: number, { r
   ctx.restore()
 }
 
-function paintDisc(c: Ctx, side: Side, r: number) {
+function paintDisc(ctx: Ctx, side: Side, r: number) {
   const { light, deep } = FACES[side]
   const circle = (y: number, radius: number) => {
-    c.beginPath()
-    c.arc(0, y, radius, 0, TAU)
+    ctx.beginPath()
+    ctx.arc(0, y, radius, 0, TAU)
   }
   // The other face shows below as the disc's thickness.
-  c.fillStyle = FACES[other(side)].rim
+  ctx.fillStyle = FACES[other(side)].rim
   circle(2.5, r)
-  c.fill()
-  c.fillStyle = stops(c.createRadialGradient(-0.35 * r, -0.4 * r, 0.08 * r, 0, 0, 1.05 * r), { 0: light, 1: deep })
+  ctx.fill()
+  ctx.fillStyle = stops(ctx.createRadialGradient(-0.35 * r, -0.4 * r, 0.08 * r, 0, 0, 1.05 * r), { 0: light, 1: deep })
   circle(0, r)
-  c.fill()
-  c.strokeStyle = side === BLACK ? 'rgba(255,255,255,0.14)' : 'rgba(0,0,0,0.1)'
-  c.lineWidth = 1.2
+  ctx.fill()
+  ctx.strokeStyle = side === BLACK ? 'rgba(255,255,255,0.14)' : 'rgba(0,0,0,0.1)'
+  ctx.lineWidth = 1.2
   circle(0, r - 0.8)
-  c.stroke()
+  ctx.stroke()
 }
 
-export function drawDiscs(ctx: Ctx, ui: Ui, b: Board, turning: readonly Flip[], last: number, age: number) {
+export function drawDiscs(ctx: Ctx, ui: Ui, board: Board, turning: readonly Flip[], last: number, age: number) {
   const lift = lerp(DROP.height, 0, ease(age / DROP.time))
-  b.forEach((side, sq) => {
+  board.forEach((side, sq) => {
     if (!side) return
     const { x, y } = middle(sq)
     const flip = turning.find(flip => flip.sq === sq)
@@ -140,14 +140,14 @@ function dot(ctx: Ctx, x: number, y: number, r: number, color: string) {
 }
 
 /** What the side may do: the move under the pointer with all that it turns over, and with `hints` the others. */
-export function drawMoves(ctx: Ctx, ui: Ui, b: Board, side: Side, hints: boolean, clock: number) {
+export function drawMoves(ctx: Ctx, ui: Ui, board: Board, side: Side, hints: boolean, clock: number) {
   const hovered = squareUnder(ui.pointerX, ui.pointerY)
-  for (const sq of moves(b, side)) {
+  for (const sq of moves(board, side)) {
     const { x, y } = middle(sq)
     if (sq === hovered) {
       drawDisc(ctx, ui, side, x, y)
       dot(ctx, x, y + 1, DISC + 3, 'rgba(31,138,76,0.45)')
-      for (const turned of flips(b, sq, side)) {
+      for (const turned of flips(board, sq, side)) {
         const at = middle(turned)
         dot(ctx, at.x, at.y, 0.12 * CELL, GOLD)
       }

@@ -8,18 +8,18 @@ afterEach(() => void vi.restoreAllMocks())
 /** "x" Black, "o" White; missing rows are empty. */
 const board = (...rows: string[]): Board => [...rows.join('').padEnd(64)].map(mark => ' xo'.indexOf(mark))
 
-function place(b: Board, sq: number, side: Side): Board {
-  const after = [...b]
-  for (const disc of [sq, ...flips(b, sq, side)]) after[disc] = side
+function place(board: Board, sq: number, side: Side): Board {
+  const after = [...board]
+  for (const disc of [sq, ...flips(board, sq, side)]) after[disc] = side
   return after
 }
 
 /** All games of so many moves; a pass counts as one. */
-function games(b: Board, side: Side, depth: number): number {
+function games(board: Board, side: Side, depth: number): number {
   if (depth === 0) return 1
-  const legal = moves(b, side)
-  if (legal.length) return legal.reduce((sum, sq) => sum + games(place(b, sq, side), other(side), depth - 1), 0)
-  return moves(b, other(side)).length ? games(b, other(side), depth - 1) : 1
+  const legal = moves(board, side)
+  if (legal.length) return legal.reduce((sum, sq) => sum + games(place(board, sq, side), other(side), depth - 1), 0)
+  return moves(board, other(side)).length ? games(board, other(side), depth - 1) : 1
 }
 
 describe('reversi', () => {
@@ -51,10 +51,10 @@ describe('reversi', () => {
 
   it('plays the end of the game without a fault', () => {
     vi.spyOn(performance, 'now').mockReturnValue(0)
-    const best = (b: Board, side: Side): number => {
-      const turn = [side, other(side)].find(who => moves(b, who).length)
-      if (!turn) return count(b, side) - count(b, other(side))
-      const results = moves(b, turn).map(sq => -best(place(b, sq, turn), other(turn)))
+    const best = (board: Board, side: Side): number => {
+      const turn = [side, other(side)].find(who => moves(board, who).length)
+      if (!turn) return count(board, side) - count(board, other(side))
+      const results = moves(board, turn).map(sq => -best(place(board, sq, turn), other(turn)))
       return turn === side ? Math.max(...results) : -Math.max(...results)
     }
     for (let seed = 1; seed < 6; seed++) {

@@ -55,11 +55,11 @@ export function isLegal(b: ArrayLike<number>, sq: number, side: Side): boolean {
 }
 
 /** All squares on which the side may place. */
-export const moves = (b: Board, side: Side) => [...b.keys()].filter(sq => isLegal(b, sq, side))
+export const moves = (board: Board, side: Side) => [...board.keys()].filter(sq => isLegal(board, sq, side))
 
-export const count = (b: Board, side: Side) => b.filter(disc => disc === side).length
+export const count = (board: Board, side: Side) => board.filter(disc => disc === side).length
 
 /** Who moves after a move of `side`; nobody when the game is over. */
-export function nextTurn(b: Board, side: Side): Side | undefined {
-  return [other(side), side].find(who => moves(b, who).length)
+export function nextTurn(board: Board, side: Side): Side | undefined {
+  return [other(side), side].find(who => moves(board, who).length)
 }

@@ -124,34 +124,34 @@ function drawSea({ W, H }: Env, ui: Ui) {
   })
 }
 
-function paintGrid(c: Ctx, { x, y }: Grid) {
-  shadowed(c, 18, 5, 0.6, () => {
-    fillBox(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7, '#0b2f4c')
+function paintGrid(ctx: Ctx, { x, y }: Grid) {
+  shadowed(ctx, 18, 5, 0.6, () => {
+    fillBox(ctx, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7, '#0b2f4c')
   })
-  boxPath(c, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
-  stroke(c, 'rgba(160,210,245,0.5)', 1.5)
-  c.fillStyle = stops(c.createLinearGradient(x, y, x + 0.4 * WIDTH, y + WIDTH), {
+  boxPath(ctx, x - 5, y - 5, WIDTH + 10, WIDTH + 10, 7)
+  stroke(ctx, 'rgba(160,210,245,0.5)', 1.5)
+  ctx.fillStyle = stops(ctx.createLinearGradient(x, y, x + 0.4 * WIDTH, y + WIDTH), {
     0: '#2b83b5',
     0.55: '#1c6596',
     1: '#124a74',
   })
-  c.fillRect(x, y, WIDTH, WIDTH)
+  ctx.fillRect(x, y, WIDTH, WIDTH)
 
-  c.strokeStyle = 'rgba(190,228,255,0.26)'
-  c.lineWidth = 1
-  c.beginPath()
+  ctx.strokeStyle = 'rgba(190,228,255,0.26)'
+  ctx.lineWidth = 1
+  ctx.beginPath()
   for (let i = 0; i <= SIZE; i++) {
-    c.moveTo(x + i * CELL, y)
-    c.lineTo(x + i * CELL, y + WIDTH)
-    c.moveTo(x, y + i * CELL)
-    c.lineTo(x + WIDTH, y + i * CELL)
+    ctx.moveTo(x + i * CELL, y)
+    ctx.lineTo(x + i * CELL, y + WIDTH)
+    ctx.moveTo(x, y + i * CELL)
+    ctx.lineTo(x + WIDTH, y + i * CELL)
   }
-  c.stroke()
-  c.fillStyle = '#b5d3ea'
-  centreText(c, 'bold 12px system-ui, sans-serif')
+  ctx.stroke()
+  ctx.fillStyle = '#b5d3ea'
+  centreText(ctx, 'bold 12px system-ui, sans-serif')
   for (let i = 0; i < SIZE; i++) {
-    c.fillText('ABCDEFGHIJ'[i], x + (i + 0.5) * CELL, y - EDGE / 2 - 2)
-    c.fillText(String(i + 1), x - EDGE / 2 - 3, y + (i + 0.5) * CELL)
+    ctx.fillText('ABCDEFGHIJ'[i], x + (i + 0.5) * CELL, y - EDGE / 2 - 2)
+    ctx.fillText(String(i + 1), x - EDGE / 2 - 3, y + (i + 0.5) * CELL)
   }
 }
 
@@ -193,81 +193,81 @@ function drawShip(ctx: Ctx, grid: Grid, { cells, hz }: Ship, sunk: boolean) {
   ctx.restore()
 }
 
-function hullPath(c: Ctx, half: number, beam: number) {
-  c.beginPath()
-  c.moveTo(-half + 7, -beam)
-  c.lineTo(half - 26, -beam)
-  c.quadraticCurveTo(half - 10, -beam * 0.8, half, 0)
-  c.quadraticCurveTo(half - 10, beam * 0.8, half - 26, beam)
-  c.lineTo(-half + 7, beam)
-  c.quadraticCurveTo(-half, beam, -half, 0)
-  c.quadraticCurveTo(-half, -beam, -half + 7, -beam)
-  c.closePath()
+function hullPath(ctx: Ctx, half: number, beam: number) {
+  ctx.beginPath()
+  ctx.moveTo(-half + 7, -beam)
+  ctx.lineTo(half - 26, -beam)
+  ctx.quadraticCurveTo(half - 10, -beam * 0.8, half, 0)
+  ctx.quadraticCurveTo(half - 10, beam * 0.8, half - 26, beam)
+  ctx.lineTo(-half + 7, beam)
+  ctx.quadraticCurveTo(-half, beam, -half, 0)
+  ctx.quadraticCurveTo(-half, -beam, -half + 7, -beam)
+  ctx.closePath()
 }
 
-function paintShip(c: Ctx, cells: number, sunk: boolean) {
+function paintShip(ctx: Ctx, cells: number, sunk: boolean) {
   const half = (cells * CELL) / 2 - 3
-  hullPath(c, half + 2, 14)
-  c.fillStyle = 'rgba(215,242,255,0.28)'
-  c.fill()
-  c.save()
-  c.translate(1, 3)
-  hullPath(c, half, 11.5)
-  c.fillStyle = 'rgba(0,16,32,0.5)'
-  c.fill()
-  c.restore()
+  hullPath(ctx, half + 2, 14)
+  ctx.fillStyle = 'rgba(215,242,255,0.28)'
+  ctx.fill()
+  ctx.save()
+  ctx.translate(1, 3)
+  hullPath(ctx, half, 11.5)
+  ctx.fillStyle = 'rgba(0,16,32,0.5)'
+  ctx.fill()
+  ctx.restore()
 
-  hullPath(c, half, 11.5)
-  c.fillStyle = upright(c, -12, 12, '#a9b4bf', '#56616d')
-  c.fill()
-  stroke(c, '#303a45', 1.4)
-  hullPath(c, half - 5, 7.5)
-  c.fillStyle = upright(c, -8, 8, '#98a3ae', '#78838f')
-  c.fill()
-  stroke(c, 'rgba(30,40,50,0.35)', 0.8)
+  hullPath(ctx, half, 11.5)
+  ctx.fillStyle = upright(ctx, -12, 12, '#a9b4bf', '#56616d')
+  ctx.fill()
+  stroke(ctx, '#303a45', 1.4)
+  hullPath(ctx, half - 5, 7.5)
+  ctx.fillStyle = upright(ctx, -8, 8, '#98a3ae', '#78838f')
+  ctx.fill()
+  stroke(ctx, 'rgba(30,40,50,0.35)', 0.8)
 
   const bridge = Math.floor(cells / 2)
   for (let i = 0; i < cells; i++) {
-    c.save()
-    c.translate((i + 0.5 - cells / 2) * CELL, 0)
+    ctx.save()
+    ctx.translate((i + 0.5 - cells / 2) * CELL, 0)
     // The hull is narrow at the bow.
-    if (i === cells - 1) c.transform(0.75, 0, 0, 0.75, -3, 0)
-    if (i === bridge) paintBridge(c)
-    else paintTurret(c)
-    c.restore()
+    if (i === cells - 1) ctx.transform(0.75, 0, 0, 0.75, -3, 0)
+    if (i === bridge) paintBridge(ctx)
+    else paintTurret(ctx)
+    ctx.restore()
   }
   if (!sunk) return
-  c.globalCompositeOperation = 'source-atop'
-  c.fillStyle = 'rgba(105,12,8,0.52)'
-  c.fillRect(-half - 9, -20, 2 * half + 18, 40)
+  ctx.globalCompositeOperation = 'source-atop'
+  ctx.fillStyle = 'rgba(105,12,8,0.52)'
+  ctx.fillRect(-half - 9, -20, 2 * half + 18, 40)
 }
 
-function paintBridge(c: Ctx) {
-  fillBox(c, -11, -5.5, 24, 14, 3, 'rgba(0,0,0,0.3)')
-  fillBox(c, -12, -7, 24, 14, 3, upright(c, -7, 7, '#d8dfe6', '#97a2ae'))
-  stroke(c, '#424d59', 1)
-  fillBox(c, 6.5, -5, 3, 10, 1, '#1f3346')
-  disc(c, -5, 0, 4, '#4a5561')
-  disc(c, -5, 0, 2.4, '#171c22')
-  c.strokeStyle = '#d04a3a'
-  c.lineWidth = 1.6
-  c.beginPath()
-  c.moveTo(2, -5)
-  c.lineTo(2, 5)
-  c.stroke()
+function paintBridge(ctx: Ctx) {
+  fillBox(ctx, -11, -5.5, 24, 14, 3, 'rgba(0,0,0,0.3)')
+  fillBox(ctx, -12, -7, 24, 14, 3, upright(ctx, -7, 7, '#d8dfe6', '#97a2ae'))
+  stroke(ctx, '#424d59', 1)
+  fillBox(ctx, 6.5, -5, 3, 10, 1, '#1f3346')
+  disc(ctx, -5, 0, 4, '#4a5561')
+  disc(ctx, -5, 0, 2.4, '#171c22')
+  ctx.strokeStyle = '#d04a3a'
+  ctx.lineWidth = 1.6
+  ctx.beginPath()
+  ctx.moveTo(2, -5)
+  ctx.lineTo(2, 5)
+  ctx.stroke()
 }
 
-function paintTurret(c: Ctx) {
-  c.strokeStyle = '#2f3944'
-  c.lineWidth = 3.4
-  c.beginPath()
-  c.moveTo(2, 0)
-  c.lineTo(14, 0)
-  c.stroke()
-  stroke(c, '#8a95a1', 1.4)
-  disc(c, 0.8, 1.6, 6.2, 'rgba(0,0,0,0.3)')
-  disc(c, 0, 0, 6, upright(c, -6, 6, '#c6ced7', '#6f7a86'))
-  stroke(c, '#37424d', 1)
+function paintTurret(ctx: Ctx) {
+  ctx.strokeStyle = '#2f3944'
+  ctx.lineWidth = 3.4
+  ctx.beginPath()
+  ctx.moveTo(2, 0)
+  ctx.lineTo(14, 0)
+  ctx.stroke()
+  stroke(ctx, '#8a95a1', 1.4)
+  disc(ctx, 0.8, 1.6, 6.2, 'rgba(0,0,0,0.3)')
+  disc(ctx, 0, 0, 6, upright(ctx, -6, 6, '#c6ced7', '#6f7a86'))
+  stroke(ctx, '#37424d', 1)
 }
 
 // Shots
@@ -307,25 +307,25 @@ function drawFire(ctx: Ctx, { x, y }: Point, cell: number, clock: number) {
   ctx.restore()
 }
 
-function paintFlame(c: Ctx) {
+function paintFlame(ctx: Ctx) {
   for (const [size, color] of [
     [1, '#ff5a14'],
     [0.7, '#ffa820'],
     [0.4, '#fff2a8'],
   ] as const) {
-    c.save()
-    c.translate(0, 9)
-    c.scale(size, size)
-    c.fillStyle = color
-    c.beginPath()
-    c.moveTo(0, 0)
-    c.bezierCurveTo(-10, 0, -8, -10, -4, -13)
-    c.quadraticCurveTo(-3.5, -9, -1.5, -9)
-    c.quadraticCurveTo(-3, -16, 2, -21)
-    c.bezierCurveTo(1.5, -14, 8, -12, 7.5, -5)
-    c.quadraticCurveTo(6.5, 0, 0, 0)
-    c.fill()
-    c.restore()
+    ctx.save()
+    ctx.translate(0, 9)
+    ctx.scale(size, size)
+    ctx.fillStyle = color
+    ctx.beginPath()
+    ctx.moveTo(0, 0)
+    ctx.bezierCurveTo(-10, 0, -8, -10, -4, -13)
+    ctx.quadraticCurveTo(-3.5, -9, -1.5, -9)
+    ctx.quadraticCurveTo(-3, -16, 2, -21)
+    ctx.bezierCurveTo(1.5, -14, 8, -12, 7.5, -5)
+    ctx.quadraticCurveTo(6.5, 0, 0, 0)
+    ctx.fill()
+    ctx.restore()
   }
 }
 

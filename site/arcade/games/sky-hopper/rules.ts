@@ -182,10 +182,10 @@ function slide(platform: Platform, dt: number) {
   platform.x = edge
 }
 
-function combo(game: Game, on: Platform): Event[] {
+function combo(game: Game, platform: Platform): Event[] {
   const { lastLand } = game
-  if (on !== lastLand) game.hop = lastLand && on.y < lastLand.y && game.hopT > 0 ? game.hop + 1 : 1
-  game.lastLand = on
+  if (platform !== lastLand) game.hop = lastLand && platform.y < lastLand.y && game.hopT > 0 ? game.hop + 1 : 1
+  game.lastLand = platform
   game.hopT = HOP_TIME
   if (game.hop < 5 || game.hop % 5) return []
   const points = 5 * game.hop

@@ -93,72 +93,72 @@ function around(turns: number, r: number): Point {
   return { x: CENTRE + r * Math.cos(angle), y: CENTRE + r * Math.sin(angle) }
 }
 
-function polygon(c: Ctx, corners: readonly Point[]) {
-  c.beginPath()
-  for (const { x, y } of corners) c.lineTo(x, y)
-  c.closePath()
+function polygon(ctx: Ctx, corners: readonly Point[]) {
+  ctx.beginPath()
+  for (const { x, y } of corners) ctx.lineTo(x, y)
+  ctx.closePath()
 }
 
-function paintStar(c: Ctx) {
+function paintStar(ctx: Ctx) {
   const triangles = [0, 1].map(first => [0, 2, 4].map(turns => around(first + turns, STAR)))
-  c.lineJoin = 'round'
-  shadowed(c, 22, 8, 0.6, () => {
-    c.fillStyle = c.strokeStyle = '#5a3317'
-    c.lineWidth = 14
+  ctx.lineJoin = 'round'
+  shadowed(ctx, 22, 8, 0.6, () => {
+    ctx.fillStyle = ctx.strokeStyle = '#5a3317'
+    ctx.lineWidth = 14
     for (const corners of triangles) {
-      polygon(c, corners)
-      c.stroke()
+      polygon(ctx, corners)
+      ctx.stroke()
     }
   })
-  c.strokeStyle = '#6e4220'
-  c.lineWidth = 12
+  ctx.strokeStyle = '#6e4220'
+  ctx.lineWidth = 12
   for (const corners of triangles) {
-    polygon(c, corners)
-    c.stroke()
+    polygon(ctx, corners)
+    ctx.stroke()
   }
   triangles.forEach((corners, i) => {
-    c.save()
-    polygon(c, corners)
-    c.clip()
-    woodGrain(c, CENTRE - STAR, CENTRE - STAR, 2 * STAR, 2 * STAR, i ? '#cb9a5f' : '#c08d53', 61 + i)
-    c.restore()
+    ctx.save()
+    polygon(ctx, corners)
+    ctx.clip()
+    woodGrain(ctx, CENTRE - STAR, CENTRE - STAR, 2 * STAR, 2 * STAR, i ? '#cb9a5f' : '#c08d53', 61 + i)
+    ctx.restore()
   })
   // The rim of the whole star, without the lines that cross its middle.
   polygon(
-    c,
+    ctx,
     Array.from({ length: 12 }, (_, i) => around(i / 2, i % 2 ? STAR / Math.sqrt(3) : STAR)),
   )
-  stroke(c, 'rgba(50,24,6,0.75)', 3)
-  stroke(c, 'rgba(255,226,180,0.45)', 1)
+  stroke(ctx, 'rgba(50,24,6,0.75)', 3)
+  stroke(ctx, 'rgba(255,226,180,0.45)', 1)
 }
 
-function tintArm(c: Ctx, arm: number, seated: boolean) {
+function tintArm(ctx: Ctx, arm: number, seated: boolean) {
   const tip = around(arm, STAR)
   const foot = around(arm, STAR / 2)
   const alpha = seated ? ['d0', '70'] : ['50', '18']
-  c.fillStyle = stops(
-    c.createLinearGradient(tip.x, tip.y, foot.x, foot.y),
+  ctx.fillStyle = stops(
+    ctx.createLinearGradient(tip.x, tip.y, foot.x, foot.y),
     alpha.map(a => ARM_COL[arm][0] + a),
   )
-  polygon(c, [tip, around(arm + 0.5, STAR / Math.sqrt(3)), around(arm - 0.5, STAR / Math.sqrt(3))])
-  c.fill()
+  polygon(ctx, [tip, around(arm + 0.5, STAR / Math.sqrt(3)), around(arm - 0.5, STAR / Math.sqrt(3))])
+  ctx.fill()
 }
 
-function paintHoles(c: Ctx) {
-  c.strokeStyle = 'rgba(70,36,10,0.45)'
-  c.lineWidth = 1.6
-  c.beginPath()
+function paintHoles(ctx: Ctx) {
+  ctx.strokeStyle = 'rgba(70,36,10,0.45)'
+  ctx.lineWidth = 1.6
+  ctx.beginPath()
   for (const [i, { nb }] of CELLS.entries()) {
     for (const j of nb) {
       if (j < i) continue
-      c.moveTo(PLACES[i].x, PLACES[i].y)
-      c.lineTo(PLACES[j].x, PLACES[j].y)
+      ctx.moveTo(PLACES[i].x, PLACES[i].y)
+      ctx.lineTo(PLACES[j].x, PLACES[j].y)
     }
   }
-  c.stroke()
+  ctx.stroke()
   for (const { x, y } of PLACES) {
-    disc(c, x, y + 1.4, 8.6, 'rgba(255,236,204,0.6)')
-    disc(c, x, y, 8.4, stops(c.createRadialGradient(x, y + 4, 1, x, y, 8.6), { 0: '#7c4c22', 1: '#351a08' }))
+    disc(ctx, x, y + 1.4, 8.6, 'rgba(255,236,204,0.6)')
+    disc(ctx, x, y, 8.4, stops(ctx.createRadialGradient(x, y + 4, 1, x, y, 8.6), { 0: '#7c4c22', 1: '#351a08' }))
   }
 }
 
@@ -170,17 +170,23 @@ function drawMarble(ctx: Ctx, arm: number, { x, y }: Point, lift = 0) {
   stamp(ctx, `marble ${arm}`, 26, 26, c => paintMarble(c, arm), x, y - lift)
 }
 
-function paintShadow(c: Ctx) {
-  disc(c, 0, 0, 15, stops(c.createRadialGradient(0, 0, 6, 0, 0, 15), { 0: 'rgba(20,8,0,0.6)', 1: 'rgba(20,8,0,0)' }))
+function paintShadow(ctx: Ctx) {
+  disc(
+    ctx,
+    0,
+    0,
+    15,
+    stops(ctx.createRadialGradient(0, 0, 6, 0, 0, 15), { 0: 'rgba(20,8,0,0.6)', 1: 'rgba(20,8,0,0)' }),
+  )
 }
 
-function paintMarble(c: Ctx, arm: number) {
+function paintMarble(ctx: Ctx, arm: number) {
   const [base, light] = ARM_COL[arm]
-  c.fillStyle = stops(c.createRadialGradient(-4, -5, 1, 0, 0, RADIUS), { 0: light, 0.45: base, 1: ARM_DEEP[arm] })
-  disc(c, 0, 0, RADIUS)
+  ctx.fillStyle = stops(ctx.createRadialGradient(-4, -5, 1, 0, 0, RADIUS), { 0: light, 0.45: base, 1: ARM_DEEP[arm] })
+  disc(ctx, 0, 0, RADIUS)
   // Light that has passed through the glass gathers on the far side.
-  disc(c, 0, 0, RADIUS - 1, stops(c.createRadialGradient(4, 6, 0, 4, 6, 8), { 0: `${light}99`, 1: `${light}00` }))
-  oval(c, -4, -5.4, 3.2, 2, 'rgba(255,255,255,0.9)', -0.6)
+  disc(ctx, 0, 0, RADIUS - 1, stops(ctx.createRadialGradient(4, 6, 0, 4, 6, 8), { 0: `${light}99`, 1: `${light}00` }))
+  oval(ctx, -4, -5.4, 3.2, 2, 'rgba(255,255,255,0.9)', -0.6)
 }
 
 function dashes(ctx: Ctx, path: Path, color: string, width: number, shift = 0) {

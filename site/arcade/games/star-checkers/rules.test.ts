@@ -25,8 +25,8 @@ function race(players: number, marbles: [x: number, z: number, p: number][], ext
   for (const [x, z, p] of marbles) board[hole(x, z)] = p
   return { ...newRace(players), board, ...extra }
 }
-const reached = (r: Race, from: number) =>
-  genMoves(r, 0)
+const reached = (race: Race, from: number) =>
+  genMoves(race, 0)
     .filter(move => move.from === from)
     .map(({ to }) => to)
 

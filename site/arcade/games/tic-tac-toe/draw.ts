@@ -39,39 +39,47 @@ export function drawSheet(ui: Ui) {
   })
 }
 
-function paintFrame(c: Ctx, outer: number) {
-  paintSlab(c, { x: 0, y: 0, w: outer, h: outer }, FRAME)
+function paintFrame(ctx: Ctx, outer: number) {
+  paintSlab(ctx, { x: 0, y: 0, w: outer, h: outer }, FRAME)
   const sheet = outer - 2 * PAPER_INSET
-  c.save()
-  c.translate(PAPER_INSET, PAPER_INSET)
-  fillBox(c, 0, 0, sheet, sheet, 5, stops(c.createLinearGradient(0, 0, sheet, sheet), { 0: '#fdf8e9', 1: '#eee2c4' }))
-  c.clip()
-  c.fillStyle = 'rgba(80,130,190,0.2)'
-  for (let y = 22; y < sheet; y += 22) c.fillRect(0, y, sheet, 1)
+  ctx.save()
+  ctx.translate(PAPER_INSET, PAPER_INSET)
+  fillBox(
+    ctx,
+    0,
+    0,
+    sheet,
+    sheet,
+    5,
+    stops(ctx.createLinearGradient(0, 0, sheet, sheet), { 0: '#fdf8e9', 1: '#eee2c4' }),
+  )
+  ctx.clip()
+  ctx.fillStyle = 'rgba(80,130,190,0.2)'
+  for (let y = 22; y < sheet; y += 22) ctx.fillRect(0, y, sheet, 1)
   // The frame's edge throws its shadow on the sheet.
-  c.strokeStyle = 'rgba(70,40,10,0.05)'
+  ctx.strokeStyle = 'rgba(70,40,10,0.05)'
   for (let width = 2; width <= 20; width += 2) {
-    c.lineWidth = width
-    boxPath(c, 0, 0, sheet, sheet, 5)
-    c.stroke()
+    ctx.lineWidth = width
+    boxPath(ctx, 0, 0, sheet, sheet, 5)
+    ctx.stroke()
   }
-  c.restore()
+  ctx.restore()
 }
 
-function paintGrid(c: Ctx) {
-  c.strokeStyle = '#4a5568'
-  c.lineWidth = 7
-  c.lineCap = 'round'
+function paintGrid(ctx: Ctx) {
+  ctx.strokeStyle = '#4a5568'
+  ctx.lineWidth = 7
+  ctx.lineCap = 'round'
   for (const [i, slant] of [
     [1, 3],
     [2, -3],
   ]) {
-    c.beginPath()
-    c.moveTo(i * CELL - slant, 8)
-    c.lineTo(i * CELL + slant, SIZE - 8)
-    c.moveTo(8, i * CELL + slant)
-    c.lineTo(SIZE - 8, i * CELL - slant)
-    c.stroke()
+    ctx.beginPath()
+    ctx.moveTo(i * CELL - slant, 8)
+    ctx.lineTo(i * CELL + slant, SIZE - 8)
+    ctx.moveTo(8, i * CELL + slant)
+    ctx.lineTo(SIZE - 8, i * CELL - slant)
+    ctx.stroke()
   }
 }
 
@@ -106,8 +114,8 @@ export function drawMark(ctx: Ctx, mark: Mark, x: number, y: number, size = 1, d
 }
 
 /** `ages`: seconds since each mark was placed. */
-export function drawMarks(ctx: Ctx, b: Board, ages: number[]) {
-  b.forEach((mark, cell) => {
+export function drawMarks(ctx: Ctx, board: Board, ages: number[]) {
+  board.forEach((mark, cell) => {
     const { x, y } = middle(cell)
     if (mark) drawMark(ctx, mark, x, y, 1, Math.min(1, ages[cell] / STROKE_TIME))
   })

@@ -29,15 +29,15 @@ describe('tic-tac-toe', () => {
     const dice = chance(3)
     const lost: string[] = []
     let games = 0
-    const play = (b: Board, turn: Mark) => {
-      const end = winner(b)
+    const play = (board: Board, turn: Mark) => {
+      const end = winner(board)
       if (end) {
         games++
-        if (end.mark === 'X') lost.push(b.join())
+        if (end.mark === 'X') lost.push(board.join())
         return
       }
-      const cells = turn === 'X' ? freeCells(b) : [aiPick(b, 2, memo, dice)]
-      for (const cell of cells) play(withMark(b, cell, turn), other(turn))
+      const cells = turn === 'X' ? freeCells(board) : [aiPick(board, 2, memo, dice)]
+      for (const cell of cells) play(withMark(board, cell, turn), other(turn))
     }
     play(emptyBoard(), 'X')
     play(emptyBoard(), 'O')

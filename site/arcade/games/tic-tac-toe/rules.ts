@@ -17,12 +17,13 @@ const LINES: readonly Line[] = [
 
 export const emptyBoard = (): Board => Array<Cell>(9).fill('')
 export const other = (mark: Mark): Mark => (mark === 'X' ? 'O' : 'X')
-export const freeCells = (b: Board) => [...b.keys()].filter(i => !b[i])
-export const withMark = (b: Board, cell: number, mark: Mark): Board => b.map((now, i) => (i === cell ? mark : now))
+export const freeCells = (board: Board) => [...board.keys()].filter(i => !board[i])
+export const withMark = (board: Board, cell: number, mark: Mark): Board =>
+  board.map((now, i) => (i === cell ? mark : now))
 
 /** Nothing while the game goes on; a draw has neither mark nor line. */
-export function winner(b: Board): { mark?: Mark; line?: Line } | undefined {
-  const line = LINES.find(([i, j, k]) => b[i] && b[i] === b[j] && b[i] === b[k])
-  if (line) return { mark: b[line[0]] as Mark, line }
-  return b.includes('') ? undefined : {}
+export function winner(board: Board): { mark?: Mark; line?: Line } | undefined {
+  const line = LINES.find(([i, j, k]) => board[i] && board[i] === board[j] && board[i] === board[k])
+  if (line) return { mark: board[line[0]] as Mark, line }
+  return board.includes('') ? undefined : {}
 }

@@ -65,29 +65,29 @@ const FILLS: Record<Look, readonly [string, string]> = {
 }
 
 /** A tile around (0, 0), with its thickness down and to the right. */
-function paintTile(c: Ctx, { unit, depth }: Frame, face: string, look: Look) {
+function paintTile(ctx: Ctx, { unit, depth }: Frame, face: string, look: Look) {
   const [w, h] = [2 * unit, 2 * TALL * unit]
-  const plate = (shift: number) => boxPath(c, shift - w / 2, shift - h / 2, w - 1, h - 1, 7)
+  const plate = (shift: number) => boxPath(ctx, shift - w / 2, shift - h / 2, w - 1, h - 1, 7)
   const thick = 0.9 * depth
-  c.fillStyle = 'rgba(10,20,12,0.28)'
+  ctx.fillStyle = 'rgba(10,20,12,0.28)'
   plate(thick + 3)
-  c.fill()
-  c.fillStyle = '#7a5a3a'
+  ctx.fill()
+  ctx.fillStyle = '#7a5a3a'
   plate(thick)
-  c.fill()
-  c.fillStyle = '#c9b48f'
+  ctx.fill()
+  ctx.fillStyle = '#c9b48f'
   plate(thick / 2)
-  c.fill()
-  const fill = stops(c.createLinearGradient(-w / 2, -h / 2, w / 2, h / 2), { 0: FILLS[look][0], 1: FILLS[look][1] })
-  c.fillStyle = fill
+  ctx.fill()
+  const fill = stops(ctx.createLinearGradient(-w / 2, -h / 2, w / 2, h / 2), { 0: FILLS[look][0], 1: FILLS[look][1] })
+  ctx.fillStyle = fill
   plate(0)
-  c.fill()
-  stroke(c, 'rgba(90,60,30,0.45)', 1)
-  emoji(c, face, Math.floor(0.58 * w), 2)
+  ctx.fill()
+  stroke(ctx, 'rgba(90,60,30,0.45)', 1)
+  emoji(ctx, face, Math.floor(0.58 * w), 2)
   if (look !== 'blocked') return
-  c.fillStyle = 'rgba(40,20,10,0.22)'
+  ctx.fillStyle = 'rgba(40,20,10,0.22)'
   plate(0)
-  c.fill()
+  ctx.fill()
 }
 
 const felt = painted(800, 600, c => {

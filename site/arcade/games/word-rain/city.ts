@@ -47,7 +47,7 @@ export function makeCity({ W, rand }: Env): City {
 }
 
 /** Painted upwards from the bottom edge, which is y 0. */
-function paint(w: number, h: number, buildings: (c: Ctx) => void) {
+function paint(w: number, h: number, buildings: (ctx: Ctx) => void) {
   return makeCanvas(w, h, c => {
     c.translate(0, h)
     buildings(c)

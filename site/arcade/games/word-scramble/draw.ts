@@ -86,13 +86,13 @@ export function drawTiles(ctx: Ctx, { tiles, answer, hints }: Run, view: View) {
   })
 }
 
-function paintTile(c: Ctx, letter: string, [top, bottom]: readonly [string, string]) {
-  fillBox(c, -30, -26, 64, 64, 12, 'rgba(0,0,0,0.35)')
-  fillBox(c, -32, -32, 64, 64, 12, upright(c, -32, 32, top, bottom))
-  fillBox(c, -26, -28, 52, 10, 5, 'rgba(255,255,255,0.45)')
-  c.font = 'bold 34px system-ui, sans-serif'
-  c.textAlign = 'center'
-  c.textBaseline = 'middle'
-  c.fillStyle = '#3a2208'
-  c.fillText(letter, 0, 3)
+function paintTile(ctx: Ctx, letter: string, [top, bottom]: readonly [string, string]) {
+  fillBox(ctx, -30, -26, 64, 64, 12, 'rgba(0,0,0,0.35)')
+  fillBox(ctx, -32, -32, 64, 64, 12, upright(ctx, -32, 32, top, bottom))
+  fillBox(ctx, -26, -28, 52, 10, 5, 'rgba(255,255,255,0.45)')
+  ctx.font = 'bold 34px system-ui, sans-serif'
+  ctx.textAlign = 'center'
+  ctx.textBaseline = 'middle'
+  ctx.fillStyle = '#3a2208'
+  ctx.fillText(letter, 0, 3)
 }

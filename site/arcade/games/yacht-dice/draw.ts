@@ -86,18 +86,18 @@ export function drawGame(env: Env, ui: Ui, view: View) {
 }
 
 /** Table, felt and the empty score card. */
-function paintTable(c: Ctx, W: number, H: number) {
+function paintTable(ctx: Ctx, W: number, H: number) {
   const box = (color: string, x: number, y: number, w: number, h: number, r = 0) => {
-    fillBox(c, x, y, w, h, r, color)
+    fillBox(ctx, x, y, w, h, r, color)
   }
   box('#1a120b', 0, 0, W, H)
-  woodGrain(c, 384, 110, 410, 330, '#6b3f1e', 5)
-  feltTexture(c, 398, 124, 382, 302, '#1e6b45', 9)
-  c.strokeStyle = 'rgba(0,0,0,0.5)'
-  c.lineWidth = 3
-  c.strokeRect(398, 124, 382, 302)
+  woodGrain(ctx, 384, 110, 410, 330, '#6b3f1e', 5)
+  feltTexture(ctx, 398, 124, 382, 302, '#1e6b45', 9)
+  ctx.strokeStyle = 'rgba(0,0,0,0.5)'
+  ctx.lineWidth = 3
+  ctx.strokeRect(398, 124, 382, 302)
 
-  shadowed(c, 18, 6, 0.6, () => {
+  shadowed(ctx, 18, 6, 0.6, () => {
     box('#f7f1e3', 16, 16, 358, 568, 12)
   })
   box('#e67e22', 16, 16, 358, 40, 12)
@@ -199,21 +199,21 @@ function drawDie(ctx: Ctx, ui: Ui, x: number, v: number, held: boolean, { ox, oy
   turned(0, -lift, () => paste(ctx, body, -half - m, -half - m))
 }
 
-function paintDie(c: Ctx, v: number, held: boolean) {
-  c.fillStyle = stops(c.createLinearGradient(0, 0, DS, DS), {
+function paintDie(ctx: Ctx, v: number, held: boolean) {
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, DS, DS), {
     0: held ? '#fff4cc' : '#ffffff',
     1: held ? '#f0cf6a' : '#d9d9d9',
   })
-  fillBox(c, 0, 0, DS, DS, 13)
-  stroke(c, held ? '#e6a700' : 'rgba(0,0,0,0.25)', held ? 4 : 1.5)
+  fillBox(ctx, 0, 0, DS, DS, 13)
+  stroke(ctx, held ? '#e6a700' : 'rgba(0,0,0,0.25)', held ? 4 : 1.5)
   for (const [a, b] of PIPS[v]) {
     const px = DS / 2 + 17 * a
     const py = DS / 2 + 17 * b
-    c.fillStyle = stops(c.createRadialGradient(px - 1.5, py - 1.5, 0.5, px, py, 6), {
+    ctx.fillStyle = stops(ctx.createRadialGradient(px - 1.5, py - 1.5, 0.5, px, py, 6), {
       0: v === 1 ? '#ff6b6b' : '#555',
       1: v === 1 ? '#a01818' : '#111',
     })
-    disc(c, px, py, v === 1 ? 7.5 : 6)
+    disc(ctx, px, py, v === 1 ? 7.5 : 6)
   }
 }
 

@@ -54,59 +54,59 @@ const SYMBOL = '"Segoe UI Symbol", "Apple Symbols", sans-serif'
 /** Behind a suit sign it asks for plain text: phones would paint an emoji in colours of its own. */
 export const AS_TEXT = '\ufe0e'
 
-function glyph(c: Ctx, text: string, x: number, y: number, size: number, font = SYMBOL, turned = false, squeeze = 1) {
-  c.save()
-  c.translate(x, y)
-  if (turned) c.rotate(Math.PI)
-  c.scale(squeeze, 1)
-  centreText(c, `${font === SERIF ? 'bold ' : ''}${size}px ${font}`)
-  c.fillText(text, 0, 0)
-  c.restore()
+function glyph(ctx: Ctx, text: string, x: number, y: number, size: number, font = SYMBOL, turned = false, squeeze = 1) {
+  ctx.save()
+  ctx.translate(x, y)
+  if (turned) ctx.rotate(Math.PI)
+  ctx.scale(squeeze, 1)
+  centreText(ctx, `${font === SERIF ? 'bold ' : ''}${size}px ${font}`)
+  ctx.fillText(text, 0, 0)
+  ctx.restore()
 }
 
-function paper(c: Ctx, w: number, h: number, fill: string | CanvasGradient) {
-  fillBox(c, 0.5, 0.5, w - 1, h - 1, Math.max(4, 0.09 * w), fill)
-  stroke(c, 'rgba(0,0,0,0.35)', 1)
+function paper(ctx: Ctx, w: number, h: number, fill: string | CanvasGradient) {
+  fillBox(ctx, 0.5, 0.5, w - 1, h - 1, Math.max(4, 0.09 * w), fill)
+  stroke(ctx, 'rgba(0,0,0,0.35)', 1)
 }
 
-function drawCardFace(c: Ctx, w: number, h: number, r: number, s: number) {
+function drawCardFace(ctx: Ctx, w: number, h: number, r: number, s: number) {
   const ink = isRed(s) ? '#c8102e' : '#16181d'
   const suit = SUITS[s] + AS_TEXT
   const small = w < SMALL
-  const light = upright(c, 0, h, '#ffffff', '#f1ede2')
-  paper(c, w, h, light)
+  const light = upright(ctx, 0, h, '#ffffff', '#f1ede2')
+  paper(ctx, w, h, light)
 
-  c.fillStyle = ink
+  ctx.fillStyle = ink
   const ix = (small ? 0.2 : 0.14) * w
   const iy = 0.11 * h
   const size = Math.max(9, (r === 10 ? 0.15 : 0.17) * h)
   for (const turned of [false, true]) {
-    c.save()
+    ctx.save()
     if (turned) {
-      c.translate(w, h)
-      c.rotate(Math.PI)
+      ctx.translate(w, h)
+      ctx.rotate(Math.PI)
     }
-    glyph(c, RANKS[r], ix, iy, size, SERIF, false, r === 10 ? 0.8 : 1)
-    glyph(c, suit, ix, iy + 0.92 * size, Math.max(8, 0.13 * h))
-    c.restore()
+    glyph(ctx, RANKS[r], ix, iy, size, SERIF, false, r === 10 ? 0.8 : 1)
+    glyph(ctx, suit, ix, iy + 0.92 * size, Math.max(8, 0.13 * h))
+    ctx.restore()
   }
 
   const court = r > 10 && r < 14
-  if (small) glyph(c, court ? RANKS[r] : suit, 0.58 * w, 0.55 * h, 0.36 * h)
-  else if (court) drawCourt(c, w, h, r, suit, ink)
+  if (small) glyph(ctx, court ? RANKS[r] : suit, 0.58 * w, 0.55 * h, 0.36 * h)
+  else if (court) drawCourt(ctx, w, h, r, suit, ink)
   else if (r === 1 || r === 14) {
-    glyph(c, suit, w / 2, 0.51 * h, (s === 0 ? 0.46 : 0.36) * h)
+    glyph(ctx, suit, w / 2, 0.51 * h, (s === 0 ? 0.46 : 0.36) * h)
     if (s === 0) {
-      c.strokeStyle = 'rgba(200,160,40,0.7)'
-      c.lineWidth = 1.5
-      c.beginPath()
-      c.ellipse(w / 2, h / 2, 0.3 * w, 0.27 * h, 0, 0, TAU)
-      c.stroke()
+      ctx.strokeStyle = 'rgba(200,160,40,0.7)'
+      ctx.lineWidth = 1.5
+      ctx.beginPath()
+      ctx.ellipse(w / 2, h / 2, 0.3 * w, 0.27 * h, 0, 0, TAU)
+      ctx.stroke()
     }
   } else {
     const size = (r > 8 ? 0.16 : 0.18) * h
     for (const [fx, fy] of PIPS[r]) {
-      glyph(c, suit, lerp(0.3, 0.7, fx) * w, lerp(0.2, 0.8, fy) * h, size, SYMBOL, fy > 0.5)
+      glyph(ctx, suit, lerp(0.3, 0.7, fx) * w, lerp(0.2, 0.8, fy) * h, size, SYMBOL, fy > 0.5)
     }
   }
 }
@@ -117,17 +117,25 @@ const SILKS: Record<number, readonly [string, string]> = {
   13: ['#fde9a8', '#e9b949'],
 }
 
-function drawCourt(c: Ctx, w: number, h: number, r: number, suit: string, ink: string) {
+function drawCourt(ctx: Ctx, w: number, h: number, r: number, suit: string, ink: string) {
   const [x, y, pw, ph] = [0.24 * w, 0.16 * h, 0.52 * w, 0.68 * h]
-  fillBox(c, x, y, pw, ph, 4, stops(c.createLinearGradient(x, y, x + pw, y + ph), { 0: SILKS[r][0], 1: SILKS[r][1] }))
-  stroke(c, ink, 1.4)
-  boxPath(c, x + 3, y + 3, pw - 6, ph - 6, 3)
-  stroke(c, 'rgba(0,0,0,0.25)', 0.8)
+  fillBox(
+    ctx,
+    x,
+    y,
+    pw,
+    ph,
+    4,
+    stops(ctx.createLinearGradient(x, y, x + pw, y + ph), { 0: SILKS[r][0], 1: SILKS[r][1] }),
+  )
+  stroke(ctx, ink, 1.4)
+  boxPath(ctx, x + 3, y + 3, pw - 6, ph - 6, 3)
+  stroke(ctx, 'rgba(0,0,0,0.25)', 0.8)
 
-  c.save()
-  c.translate(w / 2, y + 0.2 * ph)
+  ctx.save()
+  ctx.translate(w / 2, y + 0.2 * ph)
   const cw = 0.42 * pw
-  c.beginPath()
+  ctx.beginPath()
   if (r === 13) {
     for (const [px, py] of [
       [-0.5, 5],
@@ -138,51 +146,51 @@ function drawCourt(c: Ctx, w: number, h: number, r: number, suit: string, ink: s
       [0.5, -4],
       [0.5, 5],
     ])
-      c.lineTo(px * cw, py)
+      ctx.lineTo(px * cw, py)
   } else if (r === 12) {
-    c.moveTo(-cw / 2, 4)
-    c.quadraticCurveTo(0, -10, cw / 2, 4)
+    ctx.moveTo(-cw / 2, 4)
+    ctx.quadraticCurveTo(0, -10, cw / 2, 4)
   } else {
-    c.moveTo(-cw / 2, 4)
-    c.quadraticCurveTo(-cw / 4, -6, cw / 3, -4)
-    c.lineTo(cw / 2, 4)
+    ctx.moveTo(-cw / 2, 4)
+    ctx.quadraticCurveTo(-cw / 4, -6, cw / 3, -4)
+    ctx.lineTo(cw / 2, 4)
   }
-  c.closePath()
-  c.fillStyle = r === 11 ? ink : '#d4a017'
-  c.fill()
-  c.strokeStyle = '#7a5a00'
-  c.stroke()
-  c.restore()
+  ctx.closePath()
+  ctx.fillStyle = r === 11 ? ink : '#d4a017'
+  ctx.fill()
+  ctx.strokeStyle = '#7a5a00'
+  ctx.stroke()
+  ctx.restore()
 
-  c.fillStyle = ink
-  glyph(c, RANKS[r], w / 2, y + 0.56 * ph, 0.3 * h, SERIF)
-  glyph(c, suit, w / 2, y + 0.87 * ph, 0.11 * h)
+  ctx.fillStyle = ink
+  glyph(ctx, RANKS[r], w / 2, y + 0.56 * ph, 0.3 * h, SERIF)
+  glyph(ctx, suit, w / 2, y + 0.87 * ph, 0.11 * h)
 }
 
-function drawCardBack(c: Ctx, w: number, h: number, col: string) {
+function drawCardBack(ctx: Ctx, w: number, h: number, col: string) {
   const rad = Math.max(4, 0.09 * w)
   const m = Math.max(3, 0.07 * w)
-  paper(c, w, h, '#fbfbf8')
+  paper(ctx, w, h, '#fbfbf8')
 
-  c.save()
-  c.fillStyle = stops(c.createLinearGradient(0, 0, w, h), { 0: shade(col, 30), 1: shade(col, -30) })
-  fillBox(c, m, m, w - 2 * m, h - 2 * m, 0.6 * rad)
-  c.clip()
-  crosshatch(c, w, h, Math.max(6, 0.13 * w))
-  oval(c, w / 2, h / 2, 0.2 * w, 0.14 * h, 'rgba(255,255,255,0.9)')
-  c.fillStyle = shade(col, -10)
-  glyph(c, '✦', w / 2, h / 2 + 1, 0.16 * h)
-  c.restore()
+  ctx.save()
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, w, h), { 0: shade(col, 30), 1: shade(col, -30) })
+  fillBox(ctx, m, m, w - 2 * m, h - 2 * m, 0.6 * rad)
+  ctx.clip()
+  crosshatch(ctx, w, h, Math.max(6, 0.13 * w))
+  oval(ctx, w / 2, h / 2, 0.2 * w, 0.14 * h, 'rgba(255,255,255,0.9)')
+  ctx.fillStyle = shade(col, -10)
+  glyph(ctx, '✦', w / 2, h / 2 + 1, 0.16 * h)
+  ctx.restore()
 
-  boxPath(c, m + 2, m + 2, w - 2 * m - 4, h - 2 * m - 4, 0.5 * rad)
-  stroke(c, 'rgba(255,255,255,0.5)', 1)
+  boxPath(ctx, m + 2, m + 2, w - 2 * m - 4, h - 2 * m - 4, 0.5 * rad)
+  stroke(ctx, 'rgba(255,255,255,0.5)', 1)
 }
 
 export function makeCards(env: Env, { w, h, back = '#1e4fa8' }: { w: number; h: number; back?: string }) {
   const { ctx } = env
   const pictures = new Map<string, Picture>()
 
-  function stored(key: string, pw: number, ph: number, paint: (c: Ctx) => void): Picture {
+  function stored(key: string, pw: number, ph: number, paint: (ctx: Ctx) => void): Picture {
     let picture = pictures.get(key)
     if (!picture) {
       picture = makeCanvas(pw, ph, paint, CRISP)

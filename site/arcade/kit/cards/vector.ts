@@ -12,17 +12,17 @@ type Point = readonly [number, number]
 const SERIF = 'Georgia, "Times New Roman", serif'
 
 /** Fills the suit's shape, `size` tall, around (x, y). */
-export function suitPath(c: Ctx, s: number, x: number, y: number, size: number) {
+export function suitPath(ctx: Ctx, s: number, x: number, y: number, size: number) {
   const u = size / 2
   const X = (v: number) => x + v * u
   const Y = (v: number) => y + v * u
-  const move = (px: number, py: number) => c.moveTo(X(px), Y(py))
-  const line = (px: number, py: number) => c.lineTo(X(px), Y(py))
-  const bend = (ax: number, ay: number, px: number, py: number) => c.quadraticCurveTo(X(ax), Y(ay), X(px), Y(py))
+  const move = (px: number, py: number) => ctx.moveTo(X(px), Y(py))
+  const line = (px: number, py: number) => ctx.lineTo(X(px), Y(py))
+  const bend = (ax: number, ay: number, px: number, py: number) => ctx.quadraticCurveTo(X(ax), Y(ay), X(px), Y(py))
   const curve = (ax: number, ay: number, bx: number, by: number, px: number, py: number) =>
-    c.bezierCurveTo(X(ax), Y(ay), X(bx), Y(by), X(px), Y(py))
+    ctx.bezierCurveTo(X(ax), Y(ay), X(bx), Y(by), X(px), Y(py))
 
-  c.beginPath()
+  ctx.beginPath()
   if (s === 0) {
     move(0, -1)
     curve(1.3, -0.1, 0.8, 0.85, 0.08, 0.35)
@@ -47,7 +47,7 @@ export function suitPath(c: Ctx, s: number, x: number, y: number, size: number) 
       [0.45, 0.1],
     ]) {
       move(px + 0.42, py)
-      c.arc(X(px), Y(py), 0.42 * u, 0, TAU)
+      ctx.arc(X(px), Y(py), 0.42 * u, 0, TAU)
     }
     // Wound the way of the circles, so that nothing is cut out where they meet, and up into the gap between them.
     move(0.1, -0.15)
@@ -56,57 +56,57 @@ export function suitPath(c: Ctx, s: number, x: number, y: number, size: number) 
     line(-0.45, 1)
     bend(-0.1, 0.75, -0.1, 0)
     line(-0.1, -0.15)
-    c.closePath()
+    ctx.closePath()
   }
-  c.fill()
+  ctx.fill()
 }
 
 /** Draws now, and again turned by half a turn about the card's middle. */
-function twice(c: Ctx, w: number, h: number, draw: () => void) {
+function twice(ctx: Ctx, w: number, h: number, draw: () => void) {
   draw()
-  c.save()
-  c.translate(w, h)
-  c.rotate(Math.PI)
+  ctx.save()
+  ctx.translate(w, h)
+  ctx.rotate(Math.PI)
   draw()
-  c.restore()
+  ctx.restore()
 }
 
-function serif(c: Ctx, text: string, x: number, y: number, size: number, squeeze = 1) {
-  c.save()
-  c.translate(x, y)
-  c.scale(squeeze, 1)
-  centreText(c, `bold ${Math.round(size)}px ${SERIF}`)
-  c.fillText(text, 0, 0)
-  c.restore()
+function serif(ctx: Ctx, text: string, x: number, y: number, size: number, squeeze = 1) {
+  ctx.save()
+  ctx.translate(x, y)
+  ctx.scale(squeeze, 1)
+  centreText(ctx, `bold ${Math.round(size)}px ${SERIF}`)
+  ctx.fillText(text, 0, 0)
+  ctx.restore()
 }
 
-function drawFace(c: Ctx, { r, s }: Card, w: number, h: number) {
+function drawFace(ctx: Ctx, { r, s }: Card, w: number, h: number) {
   const ink = isRed(s) ? '#c62828' : '#1b1b1b'
   fillBox(
-    c,
+    ctx,
     0.5,
     0.5,
     w - 1,
     h - 1,
     0.08 * w,
-    stops(c.createLinearGradient(0, 0, w, h), { 0: '#ffffff', 1: '#f1ede2' }),
+    stops(ctx.createLinearGradient(0, 0, w, h), { 0: '#ffffff', 1: '#f1ede2' }),
   )
-  stroke(c, 'rgba(0,0,0,0.35)', 1)
+  stroke(ctx, 'rgba(0,0,0,0.35)', 1)
 
-  c.fillStyle = ink
-  twice(c, w, h, () => {
-    serif(c, RANKS[r], 0.13 * w, 0.1 * h, 0.2 * w, r === 10 ? 0.78 : 1)
-    suitPath(c, s, 0.13 * w, 0.215 * h, 0.13 * w)
+  ctx.fillStyle = ink
+  twice(ctx, w, h, () => {
+    serif(ctx, RANKS[r], 0.13 * w, 0.1 * h, 0.2 * w, r === 10 ? 0.78 : 1)
+    suitPath(ctx, s, 0.13 * w, 0.215 * h, 0.13 * w)
   })
-  if (r === 1) suitPath(c, s, w / 2, h / 2, (s === 0 ? 0.48 : 0.38) * w)
-  else if (r > 10) drawCourt(c, r, s, w, h, ink)
+  if (r === 1) suitPath(ctx, s, w / 2, h / 2, (s === 0 ? 0.48 : 0.38) * w)
+  else if (r > 10) drawCourt(ctx, r, s, w, h, ink)
   else
     for (const [fx, fy] of PIPS[r]) {
-      c.save()
-      c.translate((0.31 + 0.38 * fx) * w, (0.2 + 0.6 * fy) * h)
-      if (fy > 0.5) c.rotate(Math.PI)
-      suitPath(c, s, 0, 0, 0.17 * w)
-      c.restore()
+      ctx.save()
+      ctx.translate((0.31 + 0.38 * fx) * w, (0.2 + 0.6 * fy) * h)
+      if (fy > 0.5) ctx.rotate(Math.PI)
+      suitPath(ctx, s, 0, 0, 0.17 * w)
+      ctx.restore()
     }
 }
 
@@ -130,63 +130,71 @@ const TIARA: Point[] = [
   [0.8, 0.5],
 ]
 
-function drawCourt(c: Ctx, r: number, s: number, w: number, h: number, ink: string) {
+function drawCourt(ctx: Ctx, r: number, s: number, w: number, h: number, ink: string) {
   const [x, y, pw, ph] = [0.22 * w, 0.15 * h, 0.56 * w, 0.7 * h]
-  fillBox(c, x, y, pw, ph, 4, upright(c, y, y + ph, isRed(s) ? '#fde3d8' : '#dfe6f5', isRed(s) ? '#f6c2ae' : '#b9c6e6'))
-  stroke(c, '#c9a227', 2)
-  boxPath(c, x + 3, y + 3, pw - 6, ph - 6, 3)
-  stroke(c, ink, 0.8)
+  fillBox(
+    ctx,
+    x,
+    y,
+    pw,
+    ph,
+    4,
+    upright(ctx, y, y + ph, isRed(s) ? '#fde3d8' : '#dfe6f5', isRed(s) ? '#f6c2ae' : '#b9c6e6'),
+  )
+  stroke(ctx, '#c9a227', 2)
+  boxPath(ctx, x + 3, y + 3, pw - 6, ph - 6, 3)
+  stroke(ctx, ink, 0.8)
 
-  c.save()
+  ctx.save()
   const m = 0.32 * pw
-  c.translate(w / 2, y + 0.24 * ph)
-  c.beginPath()
+  ctx.translate(w / 2, y + 0.24 * ph)
+  ctx.beginPath()
   if (r === 11) {
-    c.moveTo(-0.8 * m, 0.5 * m)
-    c.quadraticCurveTo(-0.6 * m, -0.6 * m, 0.2 * m, -0.45 * m)
-    c.quadraticCurveTo(m, -0.3 * m, 0.8 * m, 0.5 * m)
-  } else for (const [px, py] of r === 13 ? CROWN : TIARA) c.lineTo(px * m, py * m)
-  c.closePath()
-  c.fillStyle = '#e0b52e'
-  c.fill()
-  stroke(c, '#8a6d00', 1)
-  c.restore()
+    ctx.moveTo(-0.8 * m, 0.5 * m)
+    ctx.quadraticCurveTo(-0.6 * m, -0.6 * m, 0.2 * m, -0.45 * m)
+    ctx.quadraticCurveTo(m, -0.3 * m, 0.8 * m, 0.5 * m)
+  } else for (const [px, py] of r === 13 ? CROWN : TIARA) ctx.lineTo(px * m, py * m)
+  ctx.closePath()
+  ctx.fillStyle = '#e0b52e'
+  ctx.fill()
+  stroke(ctx, '#8a6d00', 1)
+  ctx.restore()
 
-  c.fillStyle = ink
-  serif(c, RANKS[r], w / 2, y + 0.58 * ph, 0.36 * w)
-  suitPath(c, s, w / 2, y + 0.84 * ph, 0.14 * w)
+  ctx.fillStyle = ink
+  serif(ctx, RANKS[r], w / 2, y + 0.58 * ph, 0.36 * w)
+  suitPath(ctx, s, w / 2, y + 0.84 * ph, 0.14 * w)
 }
 
-export function drawBack(c: Ctx, w: number, h: number, base = '#1f4e9c') {
-  fillBox(c, 0.5, 0.5, w - 1, h - 1, 0.08 * w, '#fff')
-  stroke(c, 'rgba(0,0,0,0.35)', 1)
+export function drawBack(ctx: Ctx, w: number, h: number, base = '#1f4e9c') {
+  fillBox(ctx, 0.5, 0.5, w - 1, h - 1, 0.08 * w, '#fff')
+  stroke(ctx, 'rgba(0,0,0,0.35)', 1)
 
-  c.save()
-  c.fillStyle = stops(c.createLinearGradient(0, 0, w, h), { 0: shade(base, 30), 1: shade(base, -25) })
-  fillBox(c, 4, 4, w - 8, h - 8, 0.06 * w)
-  c.clip()
-  crosshatch(c, w, h, 7)
-  c.restore()
+  ctx.save()
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, w, h), { 0: shade(base, 30), 1: shade(base, -25) })
+  fillBox(ctx, 4, 4, w - 8, h - 8, 0.06 * w)
+  ctx.clip()
+  crosshatch(ctx, w, h, 7)
+  ctx.restore()
 
-  boxPath(c, 8, 8, w - 16, h - 16, 0.05 * w)
-  stroke(c, 'rgba(255,255,255,0.75)', 1.5)
-  oval(c, w / 2, h / 2, 0.16 * w, 0.12 * h, 'rgba(255,255,255,0.85)')
-  c.fillStyle = shade(base, -10)
-  suitPath(c, 0, w / 2, h / 2, 0.14 * w)
+  boxPath(ctx, 8, 8, w - 16, h - 16, 0.05 * w)
+  stroke(ctx, 'rgba(255,255,255,0.75)', 1.5)
+  oval(ctx, w / 2, h / 2, 0.16 * w, 0.12 * h, 'rgba(255,255,255,0.85)')
+  ctx.fillStyle = shade(base, -10)
+  suitPath(ctx, 0, w / 2, h / 2, 0.14 * w)
 }
 
 /** The lattice on the back of both card sets. */
-export function crosshatch(c: Ctx, w: number, h: number, gap: number) {
-  c.strokeStyle = 'rgba(255,255,255,0.22)'
-  c.lineWidth = 1
-  c.beginPath()
+export function crosshatch(ctx: Ctx, w: number, h: number, gap: number) {
+  ctx.strokeStyle = 'rgba(255,255,255,0.22)'
+  ctx.lineWidth = 1
+  ctx.beginPath()
   for (let k = -h; k < w + h; k += gap) {
-    c.moveTo(k, 0)
-    c.lineTo(k + h, h)
-    c.moveTo(k + h, 0)
-    c.lineTo(k, h)
+    ctx.moveTo(k, 0)
+    ctx.lineTo(k + h, h)
+    ctx.moveTo(k + h, 0)
+    ctx.lineTo(k, h)
   }
-  c.stroke()
+  ctx.stroke()
 }
 
 export function makeCardArt(ui: Ui, w: number, h: number, backCol: string) {

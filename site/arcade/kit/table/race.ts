@@ -27,20 +27,20 @@ export function drawHalo(ctx: Ctx, x: number, y: number, r: number, color: strin
   stroke(ctx, color, 3)
 }
 
-function paintPawn(c: Ctx, r: number, [main, light, dark]: Colours) {
-  oval(c, 0, 4, r, 0.45 * r, stops(c.createLinearGradient(-r, 0, r, 0), { 0: dark, 0.45: main, 1: dark }))
-  c.beginPath()
-  c.moveTo(-0.7 * r, 4)
-  c.lineTo(-0.34 * r, -0.5 * r)
-  c.lineTo(0.34 * r, -0.5 * r)
-  c.lineTo(0.7 * r, 4)
-  c.fill()
-  c.fillStyle = stops(c.createRadialGradient(-0.2 * r, -0.9 * r, 0.05 * r, 0, -0.7 * r, 0.55 * r), {
+function paintPawn(ctx: Ctx, r: number, [main, light, dark]: Colours) {
+  oval(ctx, 0, 4, r, 0.45 * r, stops(ctx.createLinearGradient(-r, 0, r, 0), { 0: dark, 0.45: main, 1: dark }))
+  ctx.beginPath()
+  ctx.moveTo(-0.7 * r, 4)
+  ctx.lineTo(-0.34 * r, -0.5 * r)
+  ctx.lineTo(0.34 * r, -0.5 * r)
+  ctx.lineTo(0.7 * r, 4)
+  ctx.fill()
+  ctx.fillStyle = stops(ctx.createRadialGradient(-0.2 * r, -0.9 * r, 0.05 * r, 0, -0.7 * r, 0.55 * r), {
     0: light,
     1: main,
   })
-  disc(c, 0, -0.7 * r, 0.55 * r)
-  stroke(c, dark, 1)
+  disc(ctx, 0, -0.7 * r, 0.55 * r)
+  stroke(ctx, dark, 1)
 }
 
 /** A tray of 100 by 100 with the die in it. `tumble`: seconds until the die lies still; 0 when it does. */

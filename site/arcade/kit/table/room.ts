@@ -3,7 +3,7 @@ import type { Env } from '../../contract'
 import { type Ctx, stops, wash } from '../basics/draw'
 import type { Ui } from './panel'
 
-type Paint = (c: Ctx) => void
+type Paint = (ctx: Ctx) => void
 
 /** A wall, lit from above. `more` is painted onto it. */
 export function drawWall({ W, H }: Env, ui: Ui, top: string, bottom: string, more?: Paint) {

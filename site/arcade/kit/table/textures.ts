@@ -8,47 +8,47 @@ import { TAU } from '../basics/number'
 import { seeded } from '../basics/random'
 
 /** Only large areas have knots: a single board square has grain alone. */
-export function woodGrain(c: Ctx, x: number, y: number, w: number, h: number, base: string, seed: number) {
+export function woodGrain(ctx: Ctx, x: number, y: number, w: number, h: number, base: string, seed: number) {
   const rnd = seeded(seed)
   const knots = w * h > 20_000 ? 2 : 0
-  c.fillStyle = stops(c.createLinearGradient(x, y, x + 0.35 * w, y + h), {
+  ctx.fillStyle = stops(ctx.createLinearGradient(x, y, x + 0.35 * w, y + h), {
     0: shade(base, 20),
     0.5: base,
     1: shade(base, -24),
   })
-  c.fillRect(x, y, w, h)
+  ctx.fillRect(x, y, w, h)
 
-  c.save()
-  c.beginPath()
-  c.rect(x, y, w, h)
-  c.clip()
+  ctx.save()
+  ctx.beginPath()
+  ctx.rect(x, y, w, h)
+  ctx.clip()
   for (let k = -4; k < h + 4; k += 2.5 + 5 * rnd()) {
-    c.strokeStyle =
+    ctx.strokeStyle =
       rnd() < 0.6
         ? `rgba(40,20,0,${(0.05 + 0.1 * rnd()).toFixed(3)})`
         : `rgba(255,235,200,${(0.03 + 0.06 * rnd()).toFixed(3)})`
-    c.lineWidth = 0.6 + 1.8 * rnd()
+    ctx.lineWidth = 0.6 + 1.8 * rnd()
     const amplitude = 1 + 4 * rnd()
     const frequency = 0.003 + 0.012 * rnd()
     const phase = 6 * rnd()
-    c.beginPath()
+    ctx.beginPath()
     for (let u = 0; u <= w + 16; u += 16) {
-      c.lineTo(x + u, y + k + amplitude * Math.sin(u * frequency + phase) + 0.7 * Math.sin(0.03 * u + k))
+      ctx.lineTo(x + u, y + k + amplitude * Math.sin(u * frequency + phase) + 0.7 * Math.sin(0.03 * u + k))
     }
-    c.stroke()
+    ctx.stroke()
   }
-  c.strokeStyle = 'rgba(40,20,0,0.1)'
-  c.lineWidth = 1
+  ctx.strokeStyle = 'rgba(40,20,0,0.1)'
+  ctx.lineWidth = 1
   for (let knot = 0; knot < knots; knot++) {
     const kx = x + w * rnd()
     const ky = y + h * rnd()
     for (let r = 3; r <= 15; r += 3) {
-      c.beginPath()
-      c.ellipse(kx, ky, 2.4 * r, 0.8 * r, 0, 0, TAU)
-      c.stroke()
+      ctx.beginPath()
+      ctx.ellipse(kx, ky, 2.4 * r, 0.8 * r, 0, 0, TAU)
+      ctx.stroke()
     }
   }
-  c.restore()
+  ctx.restore()
 }
 
 export type Slab = {
@@ -63,31 +63,31 @@ export type Slab = {
 }
 
 /** A piece of wood with its shadow: the frame of a board, or all of it. Leave room for the shadow around it. */
-export function paintSlab(c: Ctx, { x, y, w, h }: Rect, { wood, seed, r, shadow, rim }: Slab) {
+export function paintSlab(ctx: Ctx, { x, y, w, h }: Rect, { wood, seed, r, shadow, rim }: Slab) {
   const [blur, drop, alpha] = shadow
-  shadowed(c, blur, drop, alpha, () => fillBox(c, x, y, w, h, r, shade(wood, -24)))
-  c.save()
-  boxPath(c, x, y, w, h, r)
-  c.clip()
-  woodGrain(c, x, y, w, h, wood, seed)
-  c.restore()
+  shadowed(ctx, blur, drop, alpha, () => fillBox(ctx, x, y, w, h, r, shade(wood, -24)))
+  ctx.save()
+  boxPath(ctx, x, y, w, h, r)
+  ctx.clip()
+  woodGrain(ctx, x, y, w, h, wood, seed)
+  ctx.restore()
   if (!rim) return
   const [color, width] = rim
-  boxPath(c, x + width / 2, y + width / 2, w - width, h - width, r - width / 2)
-  stroke(c, color, width)
+  boxPath(ctx, x + width / 2, y + width / 2, w - width, h - width, r - width / 2)
+  stroke(ctx, color, width)
 }
 
 /** The speckles may reach 1.5 pixels over the right and lower edges: clip first where that shows. */
-export function feltTexture(c: Ctx, x: number, y: number, w: number, h: number, base: string, seed = 5) {
+export function feltTexture(ctx: Ctx, x: number, y: number, w: number, h: number, base: string, seed = 5) {
   const rnd = seeded(seed)
   const cx = x + w / 2
-  c.fillStyle = stops(c.createRadialGradient(cx, y + 0.42 * h, 30, cx, y + h / 2, 0.75 * Math.max(w, h)), {
+  ctx.fillStyle = stops(ctx.createRadialGradient(cx, y + 0.42 * h, 30, cx, y + h / 2, 0.75 * Math.max(w, h)), {
     0: shade(base, 28),
     1: shade(base, -38),
   })
-  c.fillRect(x, y, w, h)
+  ctx.fillRect(x, y, w, h)
   for (let i = 0; i < (w * h) / 90; i++) {
-    c.fillStyle = rnd() < 0.5 ? 'rgba(0,0,0,0.07)' : 'rgba(255,255,255,0.04)'
-    c.fillRect(x + w * rnd(), y + h * rnd(), 1.5, 1.5)
+    ctx.fillStyle = rnd() < 0.5 ? 'rgba(0,0,0,0.07)' : 'rgba(255,255,255,0.04)'
+    ctx.fillRect(x + w * rnd(), y + h * rnd(), 1.5, 1.5)
   }
 }

@@ -29,15 +29,15 @@ export function movePose(pose: Pose, { x, swing, run }: Figure, ball: Ball, far:
 }
 
 /** Painted in metres, the feet at (0, 0). `lifted`: the free hand is up after a toss. */
-export function drawPlayer(ctx: Ctx, pl: Figure, pose: Pose, kit: Kit, far: boolean, lifted: boolean) {
-  const { x, y, s } = project(pl.x, pl.y)
+export function drawPlayer(ctx: Ctx, figure: Figure, pose: Pose, kit: Kit, far: boolean, lifted: boolean) {
+  const { x, y, s } = project(figure.x, figure.y)
   ctx.save()
   ctx.translate(x, y)
   ctx.scale(s, s)
   ctx.lineCap = 'round'
   oval(ctx, 0, 0, 0.45, 0.15, 'rgba(3,8,28,0.35)')
-  drawLegs(ctx, 0.18 * pose.stride * Math.sin(pl.run), kit)
-  ctx.translate(0, -0.03 * pose.stride * Math.abs(Math.sin(pl.run)))
+  drawLegs(ctx, 0.18 * pose.stride * Math.sin(figure.run), kit)
+  ctx.translate(0, -0.03 * pose.stride * Math.abs(Math.sin(figure.run)))
   const free = -Math.sign(pose.side || 1)
   // The far player's chest hides no arm; the near one reaches forward, away from us.
   if (!far) drawArms(ctx, pose, free, lifted, kit)

@@ -9,8 +9,8 @@ function outlinePath(ctx: Ctx, { hw, hh }: Body, inset = 0, r = Math.min(4, hw, 
   boxPath(ctx, inset - hw, inset - hh, 2 * (hw - inset), 2 * (hh - inset), r)
 }
 
-function outline(ctx: Ctx, b: Body, inset: number, width: number, col: string) {
-  outlinePath(ctx, b, inset)
+function outline(ctx: Ctx, body: Body, inset: number, width: number, col: string) {
+  outlinePath(ctx, body, inset)
   stroke(ctx, col, width)
 }
 
@@ -19,44 +19,44 @@ function drawSpecks(ctx: Ctx, specks: Speck[], col: string, rx: number, ry = rx,
 }
 
 /** Paints in the body's frame: its middle is the origin, turned as it is. */
-function inFrame(ctx: Ctx, b: Body, paint: () => void) {
+function inFrame(ctx: Ctx, body: Body, paint: () => void) {
   ctx.save()
-  ctx.transform(b.c, b.s, -b.s, b.c, b.x, b.y)
+  ctx.transform(body.c, body.s, -body.s, body.c, body.x, body.y)
   paint()
   ctx.restore()
 }
 
 /** Static rock, with grass on top. */
-export function drawStatic(ctx: Ctx, b: Body) {
-  const { hw, hh } = b
-  inFrame(ctx, b, () => {
-    outlinePath(ctx, b, 0, 6)
+export function drawStatic(ctx: Ctx, body: Body) {
+  const { hw, hh } = body
+  inFrame(ctx, body, () => {
+    outlinePath(ctx, body, 0, 6)
     ctx.fillStyle = '#a08b74'
     ctx.fill()
     stroke(ctx, '#6b5a49', 3)
-    drawSpecks(ctx, b.specks, 'rgba(70,52,38,0.28)', 3, 1.6)
-    if (Math.abs(b.a) >= 0.01) return
+    drawSpecks(ctx, body.specks, 'rgba(70,52,38,0.28)', 3, 1.6)
+    if (Math.abs(body.a) >= 0.01) return
     fillBox(ctx, -hw - 2, -hh - 3, 2 * hw + 4, 11, 5, '#5cae3e')
     fillBox(ctx, -hw + 2, -hh - 3, 2 * hw - 4, 4, 2, '#8ad85a')
   })
 }
 
-export function drawBlock(ctx: Ctx, b: Body, time: number) {
-  inFrame(ctx, b, () => {
-    outlinePath(ctx, b)
-    if (b.mat === 'wood') drawWood(ctx, b)
-    else if (b.mat === 'glass') drawGlass(ctx, b)
-    else if (b.mat === 'stone') drawStone(ctx, b)
-    else drawTnt(ctx, b, time)
-    drawCracks(ctx, b)
-    if (b.flash <= 0) return
-    outlinePath(ctx, b)
-    flashOver(ctx, b)
+export function drawBlock(ctx: Ctx, body: Body, time: number) {
+  inFrame(ctx, body, () => {
+    outlinePath(ctx, body)
+    if (body.mat === 'wood') drawWood(ctx, body)
+    else if (body.mat === 'glass') drawGlass(ctx, body)
+    else if (body.mat === 'stone') drawStone(ctx, body)
+    else drawTnt(ctx, body, time)
+    drawCracks(ctx, body)
+    if (body.flash <= 0) return
+    outlinePath(ctx, body)
+    flashOver(ctx, body)
   })
 }
 
-function drawWood(ctx: Ctx, b: Body) {
-  const { hw, hh } = b
+function drawWood(ctx: Ctx, body: Body) {
+  const { hw, hh } = body
   const w = 2 * hw
   const h = 2 * hh
   ctx.fillStyle = '#d39a57'
@@ -82,36 +82,36 @@ function drawWood(ctx: Ctx, b: Body) {
   }
   ctx.stroke()
   if (w > 30 && h > 30) oval(ctx, 0, 0, 0.18 * w, 0.12 * h, 'rgba(128,78,32,0.55)')
-  outline(ctx, b, 1, 2, '#6e421c')
+  outline(ctx, body, 1, 2, '#6e421c')
 }
 
-function drawGlass(ctx: Ctx, b: Body) {
-  const { hw, hh } = b
+function drawGlass(ctx: Ctx, body: Body) {
+  const { hw, hh } = body
   const glint = 0.6 * Math.min(2 * hw, 2 * hh)
   ctx.fillStyle = 'rgba(160,224,250,0.55)'
   ctx.fill()
   line(ctx, 'rgba(255,255,255,0.9)', 2, 4 - hw, hh - 4, glint - hw, 4 - hh)
-  outline(ctx, b, 1, 2, '#58b4dc')
-  outline(ctx, b, 3.5, 1, 'rgba(255,255,255,0.6)')
+  outline(ctx, body, 1, 2, '#58b4dc')
+  outline(ctx, body, 3.5, 1, 'rgba(255,255,255,0.6)')
 }
 
-function drawStone(ctx: Ctx, b: Body) {
+function drawStone(ctx: Ctx, body: Body) {
   ctx.fillStyle = '#9aa1b0'
   ctx.fill()
-  drawSpecks(ctx, b.specks, 'rgba(50,54,70,0.25)', 1)
+  drawSpecks(ctx, body.specks, 'rgba(50,54,70,0.25)', 1)
   ctx.fillStyle = 'rgba(255,255,255,0.25)'
-  ctx.fillRect(2 - b.hw, 2 - b.hh, 2 * b.hw - 4, 3)
-  outline(ctx, b, 1, 2.5, '#565c6c')
+  ctx.fillRect(2 - body.hw, 2 - body.hh, 2 * body.hw - 4, 3)
+  outline(ctx, body, 1, 2.5, '#565c6c')
 }
 
-function drawTnt(ctx: Ctx, b: Body, time: number) {
-  const { hw, hh } = b
+function drawTnt(ctx: Ctx, body: Body, time: number) {
+  const { hw, hh } = body
   ctx.fillStyle = '#e0503a'
   ctx.fill()
-  outline(ctx, b, 2.5, 3, '#ffd34d')
-  outline(ctx, b, 0.75, 1.5, '#7c1d12')
+  outline(ctx, body, 2.5, 3, '#ffd34d')
+  outline(ctx, body, 0.75, 1.5, '#7c1d12')
   drawText(ctx, 'BOOM', 0, 1, 0.5 * Math.min(hw, hh), '#fff3d6', { outline: false })
-  if (Math.sin(8 * time + b.id) > 0.6) disc(ctx, hw - 5, 5 - hh, 2.5, '#fffbd0')
+  if (Math.sin(8 * time + body.id) > 0.6) disc(ctx, hw - 5, 5 - hh, 2.5, '#fffbd0')
 }
 
 /** One more line for every 22 % of its strength that a piece has lost. */
@@ -129,18 +129,18 @@ function drawCracks(ctx: Ctx, { hp, maxHp, cracks, mat }: Body) {
   ctx.stroke()
 }
 
-export function drawBoulder(ctx: Ctx, b: Body) {
-  const { x, y, r } = b
-  inFrame(ctx, b, () => {
+export function drawBoulder(ctx: Ctx, body: Body) {
+  const { x, y, r } = body
+  inFrame(ctx, body, () => {
     disc(ctx, 0, 0, r, '#8f877b')
-    drawSpecks(ctx, b.specks, 'rgba(48,40,32,0.25)', 1.4, 1.4, 0.8)
+    drawSpecks(ctx, body.specks, 'rgba(48,40,32,0.25)', 1.4, 1.4, 0.8)
     line(ctx, 'rgba(48,40,32,0.65)', 2, -0.5 * r, -0.2 * r, 0, 0.1 * r, 0.3 * r, 0.5 * r)
   })
   disc(ctx, x - 0.35 * r, y - 0.35 * r, 0.35 * r, 'rgba(255,255,255,0.22)')
   ctx.beginPath()
   ctx.arc(x, y, r, 0, TAU)
   stroke(ctx, '#4f483f', 2.5)
-  flashOver(ctx, b)
+  flashOver(ctx, body)
 }
 
 const GREEN = { edge: '#2f7a28', dark: '#4fa83a', light: '#83d84e', leaf: '#a5ec6e' }

@@ -166,19 +166,19 @@ export function makeBody(id: number, fields: Fields): Body {
 }
 
 /** Refreshes the bounds. */
-export function aabb(b: Body) {
-  const ex = b.r || Math.abs(b.c) * b.hw + Math.abs(b.s) * b.hh
-  const ey = b.r || Math.abs(b.s) * b.hw + Math.abs(b.c) * b.hh
-  b.minX = b.x - ex
-  b.maxX = b.x + ex
-  b.minY = b.y - ey
-  b.maxY = b.y + ey
+export function aabb(body: Body) {
+  const ex = body.r || Math.abs(body.c) * body.hw + Math.abs(body.s) * body.hh
+  const ey = body.r || Math.abs(body.s) * body.hw + Math.abs(body.c) * body.hh
+  body.minX = body.x - ex
+  body.maxX = body.x + ex
+  body.minY = body.y - ey
+  body.maxY = body.y + ey
 }
 
-export function wake(b: Body) {
-  if (!b.sleep) return
-  b.sleep = false
-  b.sleepT = 0
+export function wake(body: Body) {
+  if (!body.sleep) return
+  body.sleep = false
+  body.sleepT = 0
 }
 
 /** Do the bounds come within `slack` of each other on both axes? */

@@ -59,34 +59,34 @@ export function applyDamage(game: Game) {
   for (const at of due) explode(game, at, TNT_BLAST)
 }
 
-function destroy(game: Game, b: Body) {
-  if (b.dead) return
-  b.dead = true
-  const { score } = MAT[b.mat]
+function destroy(game: Game, body: Body) {
+  if (body.dead) return
+  body.dead = true
+  const { score } = MAT[body.mat]
   game.levelScore += score
-  if (b.blob) return popBlob(game, b, score)
-  popup(game, b.x, b.y, score, '#fff', 18)
-  shatter(game, b)
-  game.events.push({ kind: 'broken', mat: b.mat })
-  if (b.kind === 'tnt') game.explQ.push({ x: b.x, y: b.y })
-  else if (b.lastHitBy && !b.lastHitBy.dead) carryOn(b.lastHitBy, CARRY[b.mat] ?? 0)
+  if (body.blob) return popBlob(game, body, score)
+  popup(game, body.x, body.y, score, '#fff', 18)
+  shatter(game, body)
+  game.events.push({ kind: 'broken', mat: body.mat })
+  if (body.kind === 'tnt') game.explQ.push({ x: body.x, y: body.y })
+  else if (body.lastHitBy && !body.lastHitBy.dead) carryOn(body.lastHitBy, CARRY[body.mat] ?? 0)
 }
 
-function popBlob(game: Game, b: Body, score: number) {
-  popup(game, b.x, b.y - b.r, score, '#9dff6a', 26)
-  burstW(game, b, 18, ['#7ed957', '#b8f58f', '#3f8f2a'], { speed: 260, size: 4, life: 0.8, g: 500, t: 'goo' })
+function popBlob(game: Game, body: Body, score: number) {
+  popup(game, body.x, body.y - body.r, score, '#9dff6a', 26)
+  burstW(game, body, 18, ['#7ed957', '#b8f58f', '#3f8f2a'], { speed: 260, size: 4, life: 0.8, g: 500, t: 'goo' })
   for (let i = 0; i < 6; i++) {
     const still = { vx: 0, vy: 0, rot: 0, vr: 0, g: 0 }
-    game.parts.push({ t: 'ring', x: b.x, y: b.y, ...still, life: 0.35, max: 0.35, size: b.r, col: '#d4ffb0' })
+    game.parts.push({ t: 'ring', x: body.x, y: body.y, ...still, life: 0.35, max: 0.35, size: body.r, col: '#d4ffb0' })
   }
   const last = blobsLeft(game) === 0
   if (last) game.slowT = Math.max(game.slowT, 0.6)
   game.events.push({ kind: 'popped', last })
 }
 
-function carryOn(b: Body, share: number) {
-  b.vx += (b.puff!.preVx - b.vx) * share
-  b.vy += (b.puff!.preVy - b.vy) * share
+function carryOn(body: Body, share: number) {
+  body.vx += (body.puff!.preVx - body.vx) * share
+  body.vy += (body.puff!.preVy - body.vy) * share
 }
 
 /** Pushes and damages everything within R; the damage counts in the next step. */

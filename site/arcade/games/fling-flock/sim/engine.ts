@@ -46,7 +46,7 @@ export function mkBody(world: World, fields: Fields): Body {
   return body
 }
 
-const moves = (b: Body) => !b.static && !b.sleep
+const moves = (body: Body) => !body.static && !body.sleep
 
 /** Moves the world by one STEP and notes its hard blows in `impacts`. */
 export function physStep(world: World) {
@@ -221,17 +221,17 @@ function separate(a: Body, b: Body, p: Contact, nx: number, ny: number) {
   b.bw += b.invI * (p.r2x * y - p.r2y * x)
 }
 
-function move(b: Body) {
-  if (b.touching && b.roll > 0) b.w = Math.sign(b.w) * Math.max(0, Math.abs(b.w) - b.roll * STEP)
-  b.x += (b.vx + b.bvx) * STEP
-  b.y += (b.vy + b.bvy) * STEP
-  b.a += (b.w + b.bw) * STEP
-  b.bvx = b.bvy = b.bw = 0
-  b.c = Math.cos(b.a)
-  b.s = Math.sin(b.a)
-  aabb(b)
-  const still = b.vx * b.vx + b.vy * b.vy < STILL_SPEED && Math.abs(b.w) < STILL_SPIN
-  b.sleepT = still ? b.sleepT + STEP : 0
+function move(body: Body) {
+  if (body.touching && body.roll > 0) body.w = Math.sign(body.w) * Math.max(0, Math.abs(body.w) - body.roll * STEP)
+  body.x += (body.vx + body.bvx) * STEP
+  body.y += (body.vy + body.bvy) * STEP
+  body.a += (body.w + body.bw) * STEP
+  body.bvx = body.bvy = body.bw = 0
+  body.c = Math.cos(body.a)
+  body.s = Math.sin(body.a)
+  aabb(body)
+  const still = body.vx * body.vx + body.vy * body.vy < STILL_SPEED && Math.abs(body.w) < STILL_SPIN
+  body.sleepT = still ? body.sleepT + STEP : 0
 }
 
 /** Touching bodies fall asleep together, once the last of them has been still for long enough. */
@@ -254,8 +254,8 @@ function letSleep({ bodies, arbiters }: World) {
 }
 
 /** The one body that stands for the island; shortens the way to it. */
-function find(b: Body): Body {
-  let at = b
+function find(body: Body): Body {
+  let at = body
   while (at.parent !== at) at = at.parent = at.parent!.parent!
   return at
 }

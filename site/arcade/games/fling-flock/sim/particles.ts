@@ -105,21 +105,21 @@ export function moult({ parts, rand }: Show, { x, y }: Point, col: string) {
 }
 
 /** A broken piece flies apart from all over its face. */
-export function shatter(show: Show, b: Body) {
+export function shatter(show: Show, body: Body) {
   const { parts, rand } = show
-  const cols = DEBRIS[b.mat] ?? WOOD
-  const n = Math.min(16, 4 + Math.floor(b.area / 250))
-  const ex = b.r || b.hw
-  const ey = b.r || b.hh
+  const cols = DEBRIS[body.mat] ?? WOOD
+  const n = Math.min(16, 4 + Math.floor(body.area / 250))
+  const ex = body.r || body.hw
+  const ey = body.r || body.hh
   for (let i = 0; i < n; i++) {
     const lx = rand(-ex, ex)
     const ly = rand(-ey, ey)
     parts.push({
-      t: b.mat === 'glass' ? 'shard' : b.mat === 'wood' ? 'splinter' : 'chunk',
-      x: b.x + lx * b.c - ly * b.s,
-      y: b.y + lx * b.s + ly * b.c,
-      vx: b.vx / 2 + rand(-160, 160),
-      vy: b.vy / 2 + rand(-260, 40),
+      t: body.mat === 'glass' ? 'shard' : body.mat === 'wood' ? 'splinter' : 'chunk',
+      x: body.x + lx * body.c - ly * body.s,
+      y: body.y + lx * body.s + ly * body.c,
+      vx: body.vx / 2 + rand(-160, 160),
+      vy: body.vy / 2 + rand(-260, 40),
       rot: rand(0, 6),
       vr: rand(-12, 12),
       life: rand(0.7, 1.4),
@@ -129,7 +129,7 @@ export function shatter(show: Show, b: Body) {
       g: 900,
     })
   }
-  dust(show, b, 4, b.mat === 'glass' ? 'rgba(230,250,255,0.7)' : undefined)
+  dust(show, body, 4, body.mat === 'glass' ? 'rgba(230,250,255,0.7)' : undefined)
 }
 
 export function fireball(show: Show, at: Point) {

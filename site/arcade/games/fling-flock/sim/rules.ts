@@ -228,22 +228,22 @@ function layTrail(game: Game) {
   game.trail.push({ x: first.x, y: first.y })
 }
 
-function agePuff(game: Game, b: Body, puff: Puff) {
+function agePuff(game: Game, body: Body, puff: Puff) {
   const { ability, col, belly } = PUFFS[puff.type]
   puff.age += STEP
   if (ability === 'boom' && puff.hit && !puff.used && (puff.fuse += STEP) > FUSE) {
     puff.used = true
-    b.dead = true
-    return explode(game, b, PUFF_BLAST)
+    body.dead = true
+    return explode(game, body, PUFF_BLAST)
   }
-  if (b.sleep || Math.hypot(b.vx, b.vy) < 25) {
+  if (body.sleep || Math.hypot(body.vx, body.vy) < 25) {
     puff.restT += STEP
-    b.restful = true
+    body.restful = true
   } else puff.restT = 0
   if (puff.restT <= 1 && puff.age <= 12) return
-  b.dead = true
-  burstW(game, b, 12, ['#fff', col, belly], { speed: 180, size: 4, life: 0.7, g: 100, t: 'feather' })
-  dust(game, b, 3)
+  body.dead = true
+  burstW(game, body, 12, ['#fff', col, belly], { speed: 180, size: 4, life: 0.7, g: 100, t: 'feather' })
+  dust(game, body, 3)
   game.events.push({ kind: 'poofed' })
 }
 

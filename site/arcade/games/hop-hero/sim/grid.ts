@@ -138,14 +138,14 @@ function land(world: Grid, body: Box, feetBefore: number, platforms: Platform[],
   }
   if (landed) body.y = ty * TS - body.h
   else {
-    const under = (p: Platform) =>
-      !p.hidden &&
-      body.x < p.x + p.w &&
-      body.x + body.w > p.x &&
-      feetBefore <= p.y + LEDGE_SLACK &&
-      feet >= p.y &&
+    const under = (platform: Platform) =>
+      !platform.hidden &&
+      body.x < platform.x + platform.w &&
+      body.x + body.w > platform.x &&
+      feetBefore <= platform.y + LEDGE_SLACK &&
+      feet >= platform.y &&
       // A rising lift may put the feet a hair higher, but not the head into a ceiling.
-      !overlapsSolid(world, { x: body.x, y: p.y - body.h, w: body.w, h: body.h })
+      !overlapsSolid(world, { x: body.x, y: platform.y - body.h, w: body.w, h: body.h })
     const plat = platforms.find(under)
     if (!plat) return 0
     body.y = plat.y - body.h

@@ -22,41 +22,41 @@ export function ridge(rand: Rand, base: number, amp: number, rough: number): Poi
 }
 
 /** Fills all that lies below a skyline. */
-export function fillBelow(c: Ctx, line: readonly Point[], paint: string | CanvasGradient) {
-  c.fillStyle = paint
-  c.beginPath()
-  c.moveTo(0, PH)
-  for (const { x, y } of line) c.lineTo(x, y)
-  c.lineTo(PW, PH)
-  c.fill()
+export function fillBelow(ctx: Ctx, line: readonly Point[], paint: string | CanvasGradient) {
+  ctx.fillStyle = paint
+  ctx.beginPath()
+  ctx.moveTo(0, PH)
+  for (const { x, y } of line) ctx.lineTo(x, y)
+  ctx.lineTo(PW, PH)
+  ctx.fill()
 }
 
 /** Lays light on the slopes that face the sun and shade on the others, fading out `depth` below the skyline. */
-export function relief(c: Ctx, line: readonly Point[], sunX: number, depth: number, strength: number) {
+export function relief(ctx: Ctx, line: readonly Point[], sunX: number, depth: number, strength: number) {
   line.slice(1).forEach((to, i) => {
     const from = line[i]
     const slope = (to.y - from.y) / STRIDE
     const lit = slope * Math.sign(from.x - sunX) < 0
     const top = Math.min(from.y, to.y)
     const tone = lit ? '255,240,214' : '16,24,58'
-    c.fillStyle = stops(c.createLinearGradient(0, top, 0, top + depth), {
+    ctx.fillStyle = stops(ctx.createLinearGradient(0, top, 0, top + depth), {
       0: `rgba(${tone},${(strength * Math.min(1, 0.25 + Math.abs(slope))).toFixed(3)})`,
       1: `rgba(${tone},0)`,
     })
     // The folds of a mountain run down and outwards.
     const lean = Math.sign(slope) * depth * 0.35
-    c.beginPath()
-    c.moveTo(from.x, from.y)
-    c.lineTo(to.x, to.y)
-    c.lineTo(to.x + lean, top + depth)
-    c.lineTo(from.x + lean, top + depth)
-    c.fill()
+    ctx.beginPath()
+    ctx.moveTo(from.x, from.y)
+    ctx.lineTo(to.x, to.y)
+    ctx.lineTo(to.x + lean, top + depth)
+    ctx.lineTo(from.x + lean, top + depth)
+    ctx.fill()
   })
 }
 
 /** Fills a circle with a light that fades towards its rim. The colour has six hex digits. */
-export function halo(c: Ctx, x: number, y: number, r: number, color: string, opacity: number) {
-  const light = c.createRadialGradient(x, y, 0, x, y, r)
+export function halo(ctx: Ctx, x: number, y: number, r: number, color: string, opacity: number) {
+  const light = ctx.createRadialGradient(x, y, 0, x, y, r)
   for (const [at, share] of [
     [0, 1],
     [0.35, 0.45],
@@ -65,16 +65,22 @@ export function halo(c: Ctx, x: number, y: number, r: number, color: string, opa
     const alpha = Math.round(255 * opacity * share)
     light.addColorStop(at, color + alpha.toString(16).padStart(2, '0'))
   }
-  disc(c, x, y, r, light)
+  disc(ctx, x, y, r, light)
 }
 
 /** A cloud around its left end. One path, so that its discs don't show through each other. */
-export function cloud(c: Ctx, x: number, y: number, opacity: number) {
-  c.fillStyle = upright(c, y - 14, y + 20, `rgba(255,255,255,${opacity + 0.1})`, `rgba(255,255,255,${0.6 * opacity})`)
-  c.beginPath()
+export function cloud(ctx: Ctx, x: number, y: number, opacity: number) {
+  ctx.fillStyle = upright(
+    ctx,
+    y - 14,
+    y + 20,
+    `rgba(255,255,255,${opacity + 0.1})`,
+    `rgba(255,255,255,${0.6 * opacity})`,
+  )
+  ctx.beginPath()
   for (let j = 0; j < 4; j++) {
-    c.moveTo(x + 16 * j, y)
-    c.arc(x + 16 * j, y + 5 * Math.sin(j), 14, 0, TAU)
+    ctx.moveTo(x + 16 * j, y)
+    ctx.arc(x + 16 * j, y + 5 * Math.sin(j), 14, 0, TAU)
   }
-  c.fill()
+  ctx.fill()
 }
