@@ -75,3 +75,30 @@ it.each(CASES)('$id $does', async ({ id, open, touches: steps, sound }) => {
   expect(await page.evaluate(() => (globalThis as unknown as { heard: string[] }).heard)).toContain(sound)
   await page.context().close()
 })
+
+it('pauses and goes on at a tap beside the thumb that steers, which steers on', async () => {
+  const page = await visit.arcade(await visit.visitor(PHONE), '#/play/snake')
+  await page.tap('#sPlay')
+  const hand = await touches(page)
+  const put = async (finger: number, selector: string) => {
+    const { x, y, width, height } = (await page.locator(selector).boundingBox())!
+    await hand.down(finger, { x: x + width / 2, y: y + height / 2 })
+  }
+  await put(1, '[data-key=ArrowUp]')
+  await put(2, '#pauseBtn')
+  await hand.up(2)
+  expect(await page.locator('#pauseOverlay').isVisible()).toBe(true)
+  await page.evaluate(() => {
+    const heard: string[] = []
+    const { press } = Arcade._runner!
+    Arcade._runner!.press = (code, down) => {
+      heard.push(`${code} ${down ? 'down' : 'up'}`)
+      press(code, down)
+    }
+    Object.assign(globalThis, { heard })
+  })
+  await put(2, '#resumeBtn')
+  await hand.up(2)
+  expect(await page.locator('#pauseOverlay').isHidden()).toBe(true)
+  expect(await page.evaluate(() => (globalThis as unknown as { heard: string[] }).heard)).toEqual(['ArrowUp down'])
+})

@@ -1,6 +1,9 @@
 import { $ } from './dom'
 
-/** Each thumb presses the button that lies under it, also one it slides to. */
+/**
+ * Each thumb presses the button that lies under it, also one it slides to. Gives what presses the held buttons again,
+ * for a game that has let go of them.
+ */
 export function wirePad(press: (code: string, down: boolean) => void) {
   const pad = $('touchpad')
   const thumbs = new Map<number, HTMLElement | null>()
@@ -38,6 +41,9 @@ export function wirePad(press: (code: string, down: boolean) => void) {
   }
   pad.addEventListener('contextmenu', e => e.preventDefault())
   document.addEventListener('fullscreenchange', followStage)
+  return () => {
+    for (const button of new Set(thumbs.values())) if (button) draw(button, true)
+  }
 }
 
 /** In full screen nothing but the stage is seen. */

@@ -16,6 +16,7 @@ let roundStart = 0
 /** Times of `performance.now`: from when on a card over the game takes presses, and when the latest press began. */
 let calmUntil = 0
 let pressedAt = 0
+let pressPadAgain = () => {}
 
 const goHome = () => {
   location.hash = '#/'
@@ -107,7 +108,10 @@ const callbacks: PageCallbacks = {
     show('startOverlay', false)
     roundStart = Date.now()
   },
-  onPause: drawPause,
+  onPause(paused) {
+    drawPause(paused)
+    if (!paused) pressPadAgain()
+  },
   onOver(result) {
     show('overlay', !!result)
     if (result) roundOver(result)
@@ -182,8 +186,19 @@ function keepCalm(e: MouseEvent) {
   e.stopPropagation()
 }
 
+/** Browsers make a click of a tap only when no other finger lies on the screen: the player's thumb often does. */
+function clickBesideThumb(e: PointerEvent) {
+  if (e.isPrimary || e.pointerType !== 'touch') return
+  const button = (e.target as Element).closest('#bar button, .over button')
+  if (!button?.contains(document.elementFromPoint(e.clientX, e.clientY))) return
+  button.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }))
+}
+
 export function wirePlayer() {
-  const restart = () => runner?.restart()
+  const restart = () => {
+    runner?.restart()
+    pressPadAgain()
+  }
   const togglePause = () => runner?.togglePause()
   onClick('backBtn', goHome)
   onClick('oBack', goHome)
@@ -201,7 +216,8 @@ export function wirePlayer() {
   }
   addEventListener('pointerdown', notePress, { capture: true })
   for (const card of ['overlay', 'pauseOverlay']) $(card).addEventListener('click', keepCalm, { capture: true })
-  wirePad((code, down) => runner?.press(code, down))
+  $('player').addEventListener('pointerup', clickBesideThumb)
+  pressPadAgain = wirePad((code, down) => runner?.press(code, down))
   matchMedia('(orientation: landscape)').addEventListener('change', () => open && frameStage())
   addEventListener('keydown', e => {
     if (e.key !== 'Escape' || e.repeat || !open || document.fullscreenElement) return
