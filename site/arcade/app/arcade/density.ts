@@ -8,8 +8,8 @@ const WORTH = 1.1
 /** Frames over which the pace is taken, and the milliseconds a frame above which the painting seems too slow. */
 const TRIAL = 90
 const SLOW = 20
-/** A longer way from frame to frame was a pause. */
-const GAP = 250
+/** No frame counts for more milliseconds: a hitch or a pause tells nothing of the painting. */
+const MOST = 100
 /** What the logical size must gain to be kept. */
 const GAIN = 0.8
 
@@ -41,8 +41,8 @@ export function makeDensity(arcade: ArcadeApi, canvas: DenseCanvas, W: number, H
 
   /** Counts a frame of play that came `ms` after the one before. */
   function time(ms: number) {
-    if (trial === 'done' || (trial === 'dense' && canvas.density === 1) || ms > GAP) return
-    spent += ms
+    if (trial === 'done' || (trial === 'dense' && canvas.density === 1)) return
+    spent += Math.min(ms, MOST)
     if (++frames < TRIAL) return
     const pace = spent / frames
     frames = spent = 0
