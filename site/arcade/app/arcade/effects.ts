@@ -90,15 +90,15 @@ export function makeEffects(): EffectsLayer {
   return {
     fx,
     advance(dt) {
-      for (const p of particles) {
-        p.left -= dt
-        p.vy += p.gravity * dt
-        p.x += p.vx * dt
-        p.y += p.vy * dt
-        p.vx *= 0.99
-        p.angle += p.spin * dt
+      for (const particle of particles) {
+        particle.left -= dt
+        particle.vy += particle.gravity * dt
+        particle.x += particle.vx * dt
+        particle.y += particle.vy * dt
+        particle.vx *= 0.99
+        particle.angle += particle.spin * dt
       }
-      particles = particles.filter(p => p.left > 0)
+      particles = particles.filter(particle => particle.left > 0)
       for (const text of texts) {
         text.left -= dt
         text.y -= 40 * dt
@@ -113,7 +113,7 @@ export function makeEffects(): EffectsLayer {
       return { x: shift(), y: shift() }
     },
     draw(ctx) {
-      for (const p of particles) drawParticle(ctx, p)
+      for (const particle of particles) drawParticle(ctx, particle)
       for (const text of texts) drawText(ctx, text)
       ctx.globalAlpha = 1
     },

@@ -7,16 +7,16 @@ const at = (fmt: string, games: [number, number], changes: Partial<Match> = {}) 
   Object.assign(newMatch(fmt), { games, ...changes })
 
 it('calls every point and wins a game by two', () => {
-  const s = newMatch('short')
+  const match = newMatch('short')
   const calls = [0, 0, 1, 1, 1, 0, 0, 1].map(w => {
-    expect(pointTo(s, w as Side)).toBe('point')
-    return callScore(s, NAMES)
+    expect(pointTo(match, w as Side)).toBe('point')
+    return callScore(match, NAMES)
   })
   expect(calls).toEqual(['15–0', '30–0', '30–15', '30–30', '30–40', 'Deuce', 'Advantage You', 'Deuce'])
-  pointTo(s, 1)
-  expect(callScore(s, NAMES)).toBe('Advantage CPU')
-  expect(pointTo(s, 1)).toBe('game')
-  expect(s).toMatchObject({ pts: [0, 0], games: [0, 1], server: 1 })
+  pointTo(match, 1)
+  expect(callScore(match, NAMES)).toBe('Advantage CPU')
+  expect(pointTo(match, 1)).toBe('game')
+  expect(match).toMatchObject({ pts: [0, 0], games: [0, 1], server: 1 })
 })
 
 it.each([

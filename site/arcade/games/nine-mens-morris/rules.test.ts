@@ -22,10 +22,10 @@ import {
 
 /** A position with every man placed, white to move. */
 function position(white: number[], black: number[], extra: Partial<Position> = {}): Position {
-  const s = newState(1)
-  for (const i of white) s.b[i] = 1
-  for (const i of black) s.b[i] = 2
-  return { ...s, hand: [0, 0, 0], on: [0, white.length, black.length], ...extra }
+  const placed = newState(1)
+  for (const i of white) placed.b[i] = 1
+  for (const i of black) placed.b[i] = 2
+  return { ...placed, hand: [0, 0, 0], on: [0, white.length, black.length], ...extra }
 }
 const taken = (s: Position, f: number, t: number) =>
   genMoves(s, s.turn)

@@ -44,9 +44,9 @@ describe('pyramid', () => {
   })
 
   it('takes nothing that is covered, and no card twice', () => {
-    const g = table({ 0: 6, 1: 7, 21: 12, 22: 1 }, [7, 1])
-    expect(available(g)).toEqual([1, 21, 22, 'waste'])
-    expect([canRemove(g, [0, 1]), canRemove(g, [21, 22])]).toEqual([false, true])
+    const game = table({ 0: 6, 1: 7, 21: 12, 22: 1 }, [7, 1])
+    expect(available(game)).toEqual([1, 21, 22, 'waste'])
+    expect([canRemove(game, [0, 1]), canRemove(game, [21, 22])]).toEqual([false, true])
     expect(canRemove(table({}, [13]), ['waste', 'waste'])).toBe(false)
   })
 
@@ -62,16 +62,16 @@ describe('pyramid', () => {
   })
 
   it('turns the waste over as often as agreed, in the same order', () => {
-    const g = table({ 21: 1 }, [], [3, 2, 1], 1)
+    const game = table({ 21: 1 }, [], [3, 2, 1], 1)
     const pass = () =>
       [1, 2, 3].map(() => {
-        drawCard(g)
-        return g.waste.at(-1)!.r
+        drawCard(game)
+        return game.waste.at(-1)!.r
       })
     expect(pass()).toEqual([1, 2, 3])
-    drawCard(g)
+    drawCard(game)
     expect(pass()).toEqual([1, 2, 3])
-    expect(canDraw(g)).toBe(false)
+    expect(canDraw(game)).toBe(false)
   })
 
   it('pays for what was not needed', () => expect(winBonus(table({}, [], Array(10).fill(1), 2))).toBe(450))
@@ -84,20 +84,20 @@ describe('pyramid', () => {
     let cleared = 0
     for (let seed = 1; seed <= 150; seed++) {
       const chance = dice(seed)
-      const g = newGame(chance.shuffle(newDeck()), 2)
+      const game = newGame(chance.shuffle(newDeck()), 2)
       let steps: number[][] | undefined
-      while (!steps && (pairs(g).length || canDraw(g))) {
-        const [best] = pairs(g)
-        if (best) remove(g, best)
-        else drawCard(g)
-        steps = remaining(g) <= 14 ? solvePyramid(g) : undefined
+      while (!steps && (pairs(game).length || canDraw(game))) {
+        const [best] = pairs(game)
+        if (best) remove(game, best)
+        else drawCard(game)
+        steps = remaining(game) <= 14 ? solvePyramid(game) : undefined
       }
       if (!steps) continue
       for (const step of steps) {
-        expect(canRemove(g, step)).toBe(true)
-        remove(g, step)
+        expect(canRemove(game, step)).toBe(true)
+        remove(game, step)
       }
-      expect(remaining(g)).toBe(0)
+      expect(remaining(game)).toBe(0)
       cleared++
     }
     expect(cleared).toBeGreaterThan(0)

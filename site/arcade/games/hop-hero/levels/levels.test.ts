@@ -39,7 +39,12 @@ function survey(idx: number) {
     spikes: runs(w, c => has(c, '^')),
     lava: runs(w, c => has(c, 'x')),
     pits: runs(w, c => t[ROWS - 1][c] === '.'),
-    platforms: world.plats.map(p => `${p.kind}${p.w / TS}:${(p.x1 - p.x0 + p.y1 - p.y0) / TS}`).join(' '),
+    platforms: world.plats
+      .map(
+        platform =>
+          `${platform.kind}${platform.w / TS}:${(platform.x1 - platform.x0 + platform.y1 - platform.y0) / TS}`,
+      )
+      .join(' '),
   }
 }
 
