@@ -133,7 +133,7 @@ export function drawBar(
     const best = times.of(i)
     const ink = i === level ? '#10202c' : '#e4ebf2'
     button(x, 14, 74, 36, '', () => act.choose(i), i === level ? '#5dade2' : undefined)
-    textIn(env, 66, name, x + 37, best ? 27 : 33, 15, ink)
+    textIn(env, 62, name, x + 37, best ? 27 : 33, 15, ink)
     if (best) text(`★ ${best}s`, x + 37, 42, 10, ink)
   })
   const left = game.mines - flags(game)

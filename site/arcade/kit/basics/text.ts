@@ -20,6 +20,9 @@ export function textWidth(ctx: Ctx, words: string, size: number): number {
   return width
 }
 
+/** The share of a button's width that its label may take. */
+export const LABEL_ROOM = 0.88
+
 /** `env.text` within a width: in a smaller size when it would not fit. */
 export function textIn(
   { ctx, text }: Pick<Env, 'ctx' | 'text'>,

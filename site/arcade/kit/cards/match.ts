@@ -6,6 +6,7 @@
 import type { Env, GameInstance, KeyInfo, PointerInfo, PointerKind } from '../../contract'
 import { disc } from '../basics/draw'
 import { inside, nearest, type Rect, rectDistance } from '../basics/geometry'
+import { textIn } from '../basics/text'
 import { FINGERTIP } from '../play/touches'
 import { GOLD, GREEN, GREY, RED } from '../table/colors'
 import type { Banner } from '../table/ending'
@@ -403,7 +404,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     }
     ui.panel(200, panel.y, 400, panel.h, panel.a)
     env.text(title, 400, panel.y + 26, 26, '#ffe3b0')
-    env.text(rules(match.cfg), 400, panel.y + 52, 13, '#cfd8ea')
+    textIn(env, 376, rules(match.cfg), 400, panel.y + 52, 13, '#cfd8ea')
     setup.draw()
   }
 

@@ -5,7 +5,7 @@
 import type { Env, PointerInfo, PointerKind } from '../../contract'
 import { fillBox, upright } from '../basics/draw'
 import { inside, type Rect } from '../basics/geometry'
-import { textIn } from '../basics/text'
+import { LABEL_ROOM, textIn } from '../basics/text'
 import { raised } from '../paint/raised'
 
 /** The fill at rest and under the pointer, the outline, the label and its size. */
@@ -30,7 +30,7 @@ export function makeFlatButtons({ ctx, pointer, text }: Env, { plain, hot, edge,
       ctx.lineWidth = 2
       fillBox(ctx, x, y, w, h, 10)
       ctx.stroke()
-      if (label) textIn({ ctx, text }, w - 8, label, x + w / 2, y + h / 2 + 1, size, ink)
+      if (label) textIn({ ctx, text }, LABEL_ROOM * w, label, x + w / 2, y + h / 2 + 1, size, ink)
       drawn.unshift(b)
     },
 
@@ -80,7 +80,15 @@ export function makeButton({ ctx, pointer, text }: Env, colors: ButtonColors) {
     raised(ctx, b, body, { r, rim: `rgba(255,255,255,${active ? activeLine : line})` })
     if (colors.clearLabel) ctx.globalAlpha = alpha
     if (label)
-      textIn({ ctx, text }, w - 8, label, x + w / 2, y + h / 2 + 1, size, active ? colors.activeInk : colors.ink)
+      textIn(
+        { ctx, text },
+        LABEL_ROOM * w,
+        label,
+        x + w / 2,
+        y + h / 2 + 1,
+        size,
+        active ? colors.activeInk : colors.ink,
+      )
     ctx.globalAlpha = alpha
   }
 }
@@ -96,7 +104,15 @@ export function makeSubButton({ ctx, text }: Env, { fill, edge, ink, subInk, siz
     fillBox(ctx, x, y, w, h, 12)
     ctx.stroke()
     const env = { ctx, text }
-    textIn(env, w - 8, label, x + w / 2, y + (sub ? 19 : h / 2), size, active ? ink : enabled ? '#eee' : '#555')
-    if (sub) textIn(env, w - 8, sub, x + w / 2, y + 37, 11, active ? subInk : '#999')
+    textIn(
+      env,
+      LABEL_ROOM * w,
+      label,
+      x + w / 2,
+      y + (sub ? 19 : h / 2),
+      size,
+      active ? ink : enabled ? '#eee' : '#555',
+    )
+    if (sub) textIn(env, LABEL_ROOM * w, sub, x + w / 2, y + 37, 11, active ? subInk : '#999')
   }
 }

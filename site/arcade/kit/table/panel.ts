@@ -7,7 +7,7 @@ import type { Env, PointerInfo, PointerKind } from '../../contract'
 import { type Ctx, centreText, fillBox, makeCanvas, type Picture, paste, shade, stroke, upright } from '../basics/draw'
 import { ease } from '../basics/ease'
 import { inside, type Rect } from '../basics/geometry'
-import { textIn, textWidth } from '../basics/text'
+import { LABEL_ROOM, textIn, textWidth } from '../basics/text'
 import { raised } from '../paint/raised'
 import { GOLD, SOFT } from './colors'
 import { MEDIUM_NAMES } from './strengths'
@@ -97,7 +97,7 @@ export function makeUI(env: Env) {
       raised(ctx, box, hot ? shaded(box, body, 40, 0) : shaded(box, body, 22, -14), { r, drop: 3, dark: 0.35 })
       textIn(
         env,
-        box.w - 8,
+        LABEL_ROOM * box.w,
         label,
         box.x + box.w / 2,
         box.y + box.h / 2 + 1,
@@ -117,6 +117,8 @@ export function makeUI(env: Env) {
       raised(ctx, box, disabled ? '#2a2f3a' : '#232b3d', { r: 10, drop: 3, dark: 0.35, rim })
       const width = box.w / labels.length
       const lit = disabled ? '#5a5f6a' : col
+      // One size for all cells, so that the longest label sets it.
+      const fit = Math.min(1, ...labels.map(label => (LABEL_ROOM * width) / textWidth(ctx, label, size)))
       labels.forEach((label, i) => {
         const cell = { x: box.x + i * width + 3, y: box.y + 3, w: width - 6, h: box.h - 6 }
         const fill =
@@ -125,7 +127,7 @@ export function makeUI(env: Env) {
             : !disabled && inside(cell, ui.pointerX, ui.pointerY) && 'rgba(255,255,255,0.08)'
         if (fill) fillBox(ctx, cell.x, cell.y, cell.w, cell.h, 8, fill)
         const ink = i === sel ? (disabled ? '#ccc' : DARK_INK) : disabled ? '#6a7080' : SOFT
-        textIn(env, width - 8, label, box.x + (i + 0.5) * width, box.y + box.h / 2 + 1, size, ink)
+        env.text(label, box.x + (i + 0.5) * width, box.y + box.h / 2 + 1, size * fit, ink)
       })
     },
 
