@@ -5,7 +5,7 @@ import { arrows, dirOf } from '../../kit/play/steer'
 import { drawGame } from './draw/frame'
 import { COLORS } from './draw/sprites'
 import { advanceView, makeView } from './draw/view'
-import { type Event, fire, GROUND, H, mult, newGame, PU, PY, step, W } from './rules'
+import { type Event, fire, GROUND, H, multiplier, newGame, PU, PY, step, W } from './rules'
 
 function create(env: Env): GameInstance {
   const { fx, keys, pointer, sfx } = env
@@ -15,7 +15,7 @@ function create(env: Env): GameInstance {
   const { player } = game
 
   function showStatus() {
-    const combo = game.combo > 2 ? ` · Combo x${mult(game)}` : ''
+    const combo = game.combo > 2 ? ` · Combo x${multiplier(game)}` : ''
     env.setStatus(`Wave ${game.wave} · Lives ${game.lives}${combo}${game.boss ? ' · Mothership!' : ''}`)
   }
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { muster } from './formation'
-import { type Event, fire, type Game, mult, newGame, newWave, PY, step, stepInterval } from './rules'
+import { type Event, fire, type Game, multiplier, newGame, newWave, PY, step, stepInterval } from './rules'
 
 const FRAME = 1 / 60
 const STILL = { dir: 0, fire: false }
@@ -61,7 +61,7 @@ it('counts a run of kills until a shot leaves through the top', () => {
   game.aliens.push(target)
   fire(game)
   expect(play(game, 0.5)).toContainEqual({ kind: 'kill', alien: target, points: 40, combo: 5 })
-  expect(mult(game)).toBe(2)
+  expect(multiplier(game)).toBe(2)
   fire(game)
   play(game, 0.5)
   expect(game.combo).toBe(5)

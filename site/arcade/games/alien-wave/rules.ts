@@ -98,7 +98,7 @@ export type Hands = { dir: number; fire: boolean }
 export type Chance = Pick<Helpers, 'rand' | 'randInt'>
 
 /** What the combo multiplies points with. */
-export const mult = (game: Game) => 1 + Math.min(4, Math.floor(game.combo / 5))
+export const multiplier = (game: Game) => 1 + Math.min(4, Math.floor(game.combo / 5))
 
 const near = (a: Point, x: number, y: number, dx: number, dy: number) =>
   Math.abs(a.x - x) < dx && Math.abs(a.y - y) < dy
@@ -386,7 +386,7 @@ function hitShield(game: Game, { x, y }: Point): boolean {
 function killAlien(game: Game, alien: Alien, viaDive: boolean, { rand }: Chance) {
   game.combo++
   game.comboT = COMBO_TIME
-  const points = [10, 20, 30][alien.type] * Math.min(game.wave, 5) * mult(game) * (viaDive ? 2 : 1)
+  const points = [10, 20, 30][alien.type] * Math.min(game.wave, 5) * multiplier(game) * (viaDive ? 2 : 1)
   game.events.push({ kind: 'kill', alien, points, combo: game.combo })
   if (rand(0, 1) >= (alien.type === 2 ? 0.12 : 0.07)) return
   const roll = rand(0, 1)
@@ -399,7 +399,7 @@ function hitBoss(game: Game, boss: Boss, { x, y }: Point, { rand }: Chance) {
   boss.hit = 0.08
   game.events.push({ kind: 'boss hit', at: { x, y } })
   if (boss.hp > 0) return
-  const points = 1000 * Math.ceil(game.wave / 5) * mult(game)
+  const points = 1000 * Math.ceil(game.wave / 5) * multiplier(game)
   game.events.push({ kind: 'boss down', at: { x: boss.x, y: BOSS_Y }, points })
   game.drops.push({ x: boss.x - 30, y: BOSS_Y, type: 'T' })
   game.drops.push({ x: boss.x + 30, y: BOSS_Y, type: rand(0, 1) < 0.5 ? 'L' : 'B' })

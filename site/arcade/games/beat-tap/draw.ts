@@ -97,13 +97,13 @@ const night = painted(W, H, c => {
   c.fillRect(0, 0, W, H)
 })
 
-function lanePath(c: Ctx, from: number, to: number, bottom: number) {
-  c.beginPath()
-  c.moveTo(laneX(from, TOP), TOP)
-  c.lineTo(laneX(to, TOP), TOP)
-  c.lineTo(laneX(to, bottom), bottom)
-  c.lineTo(laneX(from, bottom), bottom)
-  c.closePath()
+function lanePath(ctx: Ctx, from: number, to: number, bottom: number) {
+  ctx.beginPath()
+  ctx.moveTo(laneX(from, TOP), TOP)
+  ctx.lineTo(laneX(to, TOP), TOP)
+  ctx.lineTo(laneX(to, bottom), bottom)
+  ctx.lineTo(laneX(from, bottom), bottom)
+  ctx.closePath()
 }
 
 const highway = painted(W, H, c => {
@@ -123,12 +123,12 @@ const highway = painted(W, H, c => {
 })
 
 /** A glossy bar, 84 by 32 pixels at the hit line. */
-function paintNote(c: Ctx, color: string) {
-  boxPath(c, -42, -16, 84, 32, 13)
-  glowFill(c, upright(c, -16, 16, mix(color, '#ffffff', 0.12), mix(color, '#1a0638', 0.35)), color, 8)
-  stroke(c, mix(color, '#ffffff', 0.75), 2.5)
-  fillBox(c, -33, -12, 66, 7, 3.5, 'rgba(255,255,255,0.45)')
-  fillBox(c, -14, -1, 28, 6, 3, '#fff')
+function paintNote(ctx: Ctx, color: string) {
+  boxPath(ctx, -42, -16, 84, 32, 13)
+  glowFill(ctx, upright(ctx, -16, 16, mix(color, '#ffffff', 0.12), mix(color, '#1a0638', 0.35)), color, 8)
+  stroke(ctx, mix(color, '#ffffff', 0.75), 2.5)
+  fillBox(ctx, -33, -12, 66, 7, 3.5, 'rgba(255,255,255,0.45)')
+  fillBox(ctx, -14, -1, 28, 6, 3, '#fff')
 }
 
 export function makePainter(env: Env) {

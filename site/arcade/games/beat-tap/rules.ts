@@ -2,9 +2,9 @@
 import type { Note } from './songs'
 
 /** Seconds off the beat up to which a press is perfect, good, or at least meant for the note. */
-export const PERFECT = 0.05
-export const GOOD = 0.11
-export const BAD = 0.16
+const PERFECT = 0.05
+const GOOD = 0.11
+const BAD = 0.16
 
 export type Run = {
   notes: Note[]

@@ -11,7 +11,7 @@ export const H = 600
 /** Height of the band with lives and power-ups: the ball's ceiling. */
 export const TOP = 44
 
-export const COLS = 12
+const COLS = 12
 export const BW = 58
 export const BH = 22
 const GAP = 4
@@ -155,7 +155,7 @@ function resetBall(game: Game) {
 }
 
 /** The speed that balls tend to, before slow motion. */
-export function baseSpeed({ level, speedBoost }: Game): number {
+function baseSpeed({ level, speedBoost }: Game): number {
   return Math.min(700, 370 + 28 * level + speedBoost)
 }
 

@@ -16,7 +16,7 @@ export const ZONE = ROWS - 6
 export const POWER_TIME = 10
 export const MUZZLE = 0.06
 /** Hits that a mushroom takes. */
-export const FRESH = 4
+const FRESH = 4
 const MOST_LIVES = 6
 /** Seconds between the last segment of a wave and the first of the next. */
 const CLEAR_PAUSE = 1.2
@@ -303,7 +303,7 @@ function crawl(game: Game, dt: number, chance: Chance) {
 }
 
 /** Straight on; where it can't go on, and now and then in the garden, a row further and back the other way. */
-export function stepSeg({ shrooms }: Game, s: Segment, { rand }: Chance) {
+function stepSeg({ shrooms }: Game, s: Segment, { rand }: Chance) {
   s.px = s.x
   s.py = s.y
   const next = s.x + s.dx

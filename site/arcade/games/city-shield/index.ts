@@ -20,7 +20,7 @@ function create(env: Env): GameInstance {
       case 'wave':
         view.bannerT = 1.8
         best.beat(game.wave)
-        return env.setStatus(`Wave ${game.wave} · ×${game.mult} points`)
+        return env.setStatus(`Wave ${game.wave} · ×${game.multiplier} points`)
       case 'fired':
         sfx('shoot')
         fx.burst(event.base.x, MUZZLE, ['#74b9ff', '#fff'], 5, 90, { gravity: 0, life: 0.3, size: 2.5 })

@@ -41,7 +41,7 @@ it('fires from the nearest battery, the left one on a tie, and never into the gr
 
 it('passes a blast on from missile to missile, each worth more, as one chain', () => {
   const game = quiet(3)
-  game.mult = 2
+  game.multiplier = 2
   // The second is out of the interceptor's reach, but not of the first one's blast.
   game.missiles = [missile(440, 300), missile(470, 300)]
   fire(game, 400, 300)

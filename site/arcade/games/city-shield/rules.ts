@@ -69,7 +69,7 @@ export type Summary = {
 export type Game = {
   score: number
   wave: number
-  mult: number
+  multiplier: number
   /** Missiles of this wave still to come, and seconds to the next salvo. */
   toLaunch: number
   launchT: number
@@ -128,7 +128,7 @@ export function newGame(chance: Chance): Game {
   const game: Game = {
     score: 0,
     wave: 0,
-    mult: 1,
+    multiplier: 1,
     toLaunch: 0,
     launchT: 0,
     between: 0,
@@ -165,7 +165,7 @@ function startWave(game: Game, { rand }: Chance) {
   const wave = ++game.wave
   game.toLaunch = 8 + growth(wave)
   game.launchT = 1.2
-  game.mult = Math.min(1 + Math.floor((wave - 1) / 2), 6)
+  game.multiplier = Math.min(1 + Math.floor((wave - 1) / 2), 6)
   for (const base of game.bases) Object.assign(base, { alive: true, ammo: FULL })
   game.bomberT = rand(5, 9)
   game.summary = undefined
@@ -201,11 +201,11 @@ export function step(game: Game, dt: number, arrows: Point, chance: Chance) {
 }
 
 function endWave(game: Game) {
-  const { bases, cities, mult } = game
+  const { bases, cities, multiplier } = game
   const ammo = bases.reduce((sum, base) => sum + base.ammo, 0)
   const alive = cities.filter(city => city.alive).length
-  const perfect = alive === cities.length ? 250 * mult : 0
-  const bonus = (5 * ammo + 100 * alive) * mult + perfect
+  const perfect = alive === cities.length ? 250 * multiplier : 0
+  const bonus = (5 * ammo + 100 * alive) * multiplier + perfect
   game.score += bonus
   game.spare += game.earned(game.score)
   const fallen = cities.find(city => !city.alive)
@@ -291,7 +291,7 @@ function kill(game: Game, { x, y }: Point, points: number, chain: number) {
   const count = (game.chains.get(chain) ?? 0) + 1
   game.chains.set(chain, count)
   game.bestChain = Math.max(game.bestChain, count)
-  game.score += points + 10 * (count - 1) * game.mult
+  game.score += points + 10 * (count - 1) * game.multiplier
   game.events.push({ kind: 'kill', at: { x, y }, points, count })
   explode(game, x, y, 34, chain)
 }
@@ -335,7 +335,7 @@ function moveMissiles(game: Game, dt: number, chance: Chance) {
     }
     const blast = touching(game, missile, 0)
     if (blast || missile.y >= GY) game.missiles.splice(i, 1)
-    if (blast) kill(game, missile, (missile.weave ? 50 : 25) * game.mult, blast.chain!)
+    if (blast) kill(game, missile, (missile.weave ? 50 : 25) * game.multiplier, blast.chain!)
     else if (missile.y >= GY) strike(game, missile.x)
     else if (missile.split) splitUp(game, missile, dt, chance)
   }
@@ -389,7 +389,7 @@ function moveBombers(game: Game, dt: number, chance: Chance) {
     const blast = touching(game, bomber, BODY)
     if (blast || bomber.x < -60 || bomber.x > W + 60) game.bombers.splice(i, 1)
     if (!blast) continue
-    kill(game, bomber, 100 * game.mult, blast.chain!)
+    kill(game, bomber, 100 * game.multiplier, blast.chain!)
     game.events.push({ kind: 'bomber down', at: bomber })
   }
 }
@@ -416,7 +416,7 @@ function moveCrates(game: Game, dt: number) {
     if (!caught) continue
     if (crate.kind === 'mega') game.mega = 3
     else for (const base of game.bases) if (base.alive) base.ammo = Math.min(MOST, base.ammo + 4)
-    game.score += 50 * game.mult
+    game.score += 50 * game.multiplier
     game.events.push({ kind: 'caught', crate })
   }
 }

@@ -14,7 +14,7 @@ const COMBO_TIME = 0.25
 const SLOW_TIME = 4
 /** How fast the world runs while it is slow. */
 const SLOW = 0.45
-export const HALF_LIFE = 2
+const HALF_LIFE = 2
 export const SPLAT_LIFE = 2.5
 const BOMB_R = 24
 /** A blade that moves less, in pixels, cuts nothing. */

@@ -10,7 +10,7 @@ const MAX_LIVES = 5
 /** The countdown, and the moment in it when 2 turns into 1. */
 const READY = 2.2
 const COUNT = 1.2
-export const COMBO_TIME = 3.5
+const COMBO_TIME = 3.5
 /** A boost begins above this share of the gauge. */
 export const BOOST_MIN = 0.2
 export const POWER_TIME = { phase: 3, warp: 4 }

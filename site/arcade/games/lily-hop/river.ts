@@ -31,7 +31,7 @@ export type Lane = {
   /** Pixels a second. */
   speed: number
   y: number
-  objs: Thing[]
+  things: Thing[]
 }
 
 /** The middle of a lane; lane 0 is the nearest. */
@@ -45,11 +45,11 @@ export function buildRiver(river: number, { rand }: Pick<Helpers, 'rand'>): Lane
     const spacing = logs ? rand(230, 280) : rand(95, 120) + 5 * river
     const count = Math.max(3, Math.floor(SPAN / spacing))
     const offset = rand(0, SPAN)
-    const objs = Array.from({ length: count }, (_, k): Thing => {
+    const things = Array.from({ length: count }, (_, k): Thing => {
       const x = ((offset + (k * SPAN) / count) % SPAN) - EDGE
       return logs ? { log: true, x, len: rand(130, 190) } : makePad(x, river, rand)
     })
-    return { dir: i % 2 ? -1 : 1, speed, y: laneY(i), objs }
+    return { dir: i % 2 ? -1 : 1, speed, y: laneY(i), things }
   })
 }
 
@@ -58,11 +58,11 @@ const makePad = (x: number, river: number, rand: Helpers['rand']): Pad => ({
   ...{ ph: rand(0, 1), per: rand(4.5, 6.5), fly: rand(0, 1) < 0.12, sub: 0 },
 })
 
-export function drift({ dir, speed, objs }: Lane, dt: number) {
-  for (const obj of objs) {
-    obj.x += dir * speed * dt
-    if (obj.x > W + EDGE) obj.x -= SPAN
-    if (obj.x < -EDGE) obj.x += SPAN
+export function drift({ dir, speed, things }: Lane, dt: number) {
+  for (const thing of things) {
+    thing.x += dir * speed * dt
+    if (thing.x > W + EDGE) thing.x -= SPAN
+    if (thing.x < -EDGE) thing.x += SPAN
   }
 }
 

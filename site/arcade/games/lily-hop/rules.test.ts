@@ -10,7 +10,7 @@ function calm(level = 1): Game {
   const game = newGame(level, chance)
   for (const lane of game.lanes) {
     lane.speed = 0
-    lane.objs = [{ log: true, x: 400, len: 700 }]
+    lane.things = [{ log: true, x: 400, len: 700 }]
   }
   game.events.splice(0)
   return game
@@ -57,14 +57,14 @@ it('takes a life for each mistake, and ends with the third', () => {
     causes.push(game.why)
     return events.at(-1)?.kind
   }
-  lanes[0].objs = [{ ...pad(400), sinks: true, ph: 0.6 }]
+  lanes[0].things = [{ ...pad(400), sinks: true, ph: 0.6 }]
   hop(game, 0.16)
   expect(suffer(2)).toBe('again')
-  lanes[0].objs = [{ log: true, x: 400, len: 160 }]
+  lanes[0].things = [{ log: true, x: 400, len: 160 }]
   hop(game, 0.16)
   lanes[0].speed = 300
   expect(suffer(3)).toBe('again')
-  lanes[0].objs = []
+  lanes[0].things = []
   hop(game, 0.16)
   expect(suffer(2)).toBe('over')
   expect(causes).toEqual(['Your pad sank!', 'Swept away!', 'Splash!'])
@@ -96,8 +96,8 @@ function cross(game: Game): boolean {
     return true
   }
   for (let i = lanes.length - 1; i > row; i--) {
-    const { dir, speed, objs } = lanes[i]
-    for (const o of objs) {
+    const { dir, speed, things } = lanes[i]
+    for (const o of things) {
       const x = o.x + dir * speed * air
       const way = Math.hypot(x - frog.x, laneY(i) - frog.y)
       const dry = o.log || [0, 0.5, 1].every(wait => sinkAmt(o, game.t + air + wait) < 0.3)

@@ -24,7 +24,7 @@ export type Frog = Point & {
   from: Point
   to: Point
   /** What it sits on, and how far from its middle. */
-  ride?: { o: Log | Pad; off: number; lane: number }
+  ride?: { thing: Log | Pad; off: number; lane: number }
 }
 
 export type Game = {
@@ -128,7 +128,7 @@ export function step(game: Game, dt: number, turn: number, chance: Chance) {
   game.levelT += dt
   for (const lane of game.lanes) {
     drift(lane, dt)
-    for (const obj of lane.objs) if (!obj.log) sink(game, obj, lane.y)
+    for (const thing of lane.things) if (!thing.log) sink(game, thing, lane.y)
   }
   if (game.dying > 0) {
     game.dying -= dt
@@ -161,10 +161,10 @@ function revive(game: Game) {
   game.events.push({ kind: game.over ? 'over' : 'again' })
 }
 
-function ride(game: Game, { o, off }: NonNullable<Frog['ride']>) {
+function ride(game: Game, { thing, off }: NonNullable<Frog['ride']>) {
   const { frog } = game
-  frog.x = o.x + off
-  if (!o.log && o.sub > UNDER) die(game, 'Your pad sank!')
+  frog.x = thing.x + off
+  if (!thing.log && thing.sub > UNDER) die(game, 'Your pad sank!')
   else if (frog.x < 6 || frog.x > W - 6) die(game, 'Swept away!')
 }
 
@@ -193,19 +193,19 @@ function land(game: Game, chance: Chance) {
   }
 
   const row = clamp(Math.floor((BANK_B - frog.y) / LH), 0, LANES - 1)
-  const { objs, y } = game.lanes[row]
-  const o = objs.find(obj => holds(obj, frog, y))
-  if (!o) return die(game, 'Splash!')
-  frog.ride = { o, off: frog.x - o.x, lane: row }
-  frog.y = o.log ? clamp(frog.y, y - 10, y + 10) : y
+  const { things, y } = game.lanes[row]
+  const thing = things.find(other => holds(other, frog, y))
+  if (!thing) return die(game, 'Splash!')
+  frog.ride = { thing, off: frog.x - thing.x, lane: row }
+  frog.y = thing.log ? clamp(frog.y, y - 10, y + 10) : y
   events.push({ kind: 'landed', points: 10 * Math.max(0, row - game.bestRow) })
   game.bestRow = Math.max(game.bestRow, row)
-  if (o.log || !o.fly) return
-  o.fly = false
+  if (thing.log || !thing.fly) return
+  thing.fly = false
   events.push({ kind: 'fly', points: 50 })
 }
 
-function holds(obj: Log | Pad, { x, y }: Point, middle: number): boolean {
-  if (obj.log) return Math.abs(x - obj.x) < obj.len / 2 + 6 && Math.abs(y - middle) < 24
-  return obj.sub < UNDER && Math.hypot(x - obj.x, y - middle) < obj.r + 7
+function holds(thing: Log | Pad, { x, y }: Point, middle: number): boolean {
+  if (thing.log) return Math.abs(x - thing.x) < thing.len / 2 + 6 && Math.abs(y - middle) < 24
+  return thing.sub < UNDER && Math.hypot(x - thing.x, y - middle) < thing.r + 7
 }

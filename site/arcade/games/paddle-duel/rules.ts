@@ -26,7 +26,7 @@ const KEY_SPEED = 640
 const SMASH = 500
 
 export const BALL_R = 8
-export const ORB_R = 16
+const ORB_R = 16
 const SERVE_SPEED = 360
 const TOP_SPEED = 1050
 /** The least share of its speed that the ball crosses the table with. */

@@ -31,7 +31,7 @@ function create(env: Env): GameInstance {
 
   const status = () => {
     const save = saving(game) ? '  •  BALL SAVE' : ''
-    env.setStatus(`Ball ${BALLS + 1 - game.balls} of ${BALLS}  •  x${game.mult}${save}`)
+    env.setStatus(`Ball ${BALLS + 1 - game.balls} of ${BALLS}  •  x${game.multiplier}${save}`)
   }
   const say = (words: string, seconds?: number, color = GOLD) => view.message.say(words, color, seconds)
   const sparks = (x: number, y: number, colors: string[], count: number, speed: number, life?: number) =>
@@ -88,7 +88,7 @@ function create(env: Env): GameInstance {
         return fx.burst(event.at.x, event.at.y, [GOLD, '#ffffff'], 14, 200, { shape: 'square' })
       case 'bank':
         status()
-        prize(event.points, 220, 190, `TARGETS CLEARED!  x${game.mult}`)
+        prize(event.points, 220, 190, `TARGETS CLEARED!  x${game.multiplier}`)
         fx.flash(GOLD, 0.15)
         return fx.shake(6, 0.3)
       case 'nudge':

@@ -94,13 +94,13 @@ it('pays a skill shot when the ball leaves the lane, if the last launch met the 
 
 it('brings a ball back once, and pays a bonus for one that is lost', () => {
   const game = playing({})
-  Object.assign(game, { saveT: 5, bonusHits: 7, mult: 2, nudges: 2 })
+  Object.assign(game, { saveT: 5, bonusHits: 7, multiplier: 2, nudges: 2 })
   drop(game)
   until(game, 'saved')
   expect(game).toMatchObject({ balls: 3, bonusHits: 7, nudges: 2, saveT: 0 })
   drop(game)
   expect(until(game, 'lost')).toMatchObject({ bonus: 140 })
-  expect(game).toMatchObject({ balls: 2, score: 140, mult: 2, nudges: 0, saveT: 'ready' })
+  expect(game).toMatchObject({ balls: 2, score: 140, multiplier: 2, nudges: 0, saveT: 'ready' })
 })
 
 it('tilts at the fourth nudge: nothing scores, saves or flips until the next ball', () => {
@@ -125,7 +125,7 @@ it('raises the multiplier with each cleared bank, after that bank is paid', () =
     return game.events.splice(0).find(event => event.kind === 'bank')
   })
   expect(paid).toMatchObject([1000, 2000, 3000, 4000, 5000].map(points => ({ points })))
-  expect(game.mult).toBe(5)
+  expect(game.multiplier).toBe(5)
 })
 
 it('turns the lit lanes round, and gives a save when the last one lights', () => {

@@ -70,7 +70,7 @@ export type Game = {
   /** The one in play included. */
   balls: number
   score: number
-  mult: number
+  multiplier: number
   /** From 0 to 1 while the plunger is held. */
   charge?: number
   /** Lower edge of the skill band, and whether the last launch met it. */
@@ -114,7 +114,7 @@ export function newGame(chance: Chance): Game {
     flippers: makeFlippers(),
     balls: BALLS,
     score: 0,
-    mult: 1,
+    multiplier: 1,
     skillZ: 0,
     skill: false,
     saveT: 'ready',
@@ -236,8 +236,8 @@ function leaveLane(game: Game) {
 function score(game: Game, n: number): number {
   if (game.tilt) return 0
   game.bonusHits++
-  game.score += n * game.mult
-  return n * game.mult
+  game.score += n * game.multiplier
+  return n * game.multiplier
 }
 
 // What the ball meets
@@ -268,7 +268,7 @@ function dropTarget(game: Game, target: Wall) {
   const bank = game.walls.filter(({ kind }) => kind === 'target')
   if (!bank.every(({ down }) => down)) return
   const points = score(game, 1000)
-  game.mult = Math.min(MOST, game.mult + 1)
+  game.multiplier = Math.min(MOST, game.multiplier + 1)
   for (const wall of bank) wall.down = false
   game.events.push({ kind: 'bank', points })
 }
@@ -340,7 +340,7 @@ function drain(game: Game, chance: Chance) {
     game.events.push({ kind: 'saved' })
     return
   }
-  const bonus = game.tilt ? 0 : game.bonusHits * 10 * game.mult
+  const bonus = game.tilt ? 0 : game.bonusHits * 10 * game.multiplier
   game.score += bonus
   game.balls--
   game.events.push({ kind: 'lost', bonus, tilt: game.tilt })

@@ -21,8 +21,8 @@ function create(env: Env): GameInstance {
   const view = makeView(env, game, best.value)
 
   /** A text that floats up from a place in the world. */
-  const say = (x: number, y: number, str: string, color: string, size: number) =>
-    floatNear(env, wdx(x, game.camX), y, str, color, size, TOP + 24)
+  const say = (x: number, y: number, words: string, color: string, size: number) =>
+    floatNear(env, wdx(x, game.camX), y, words, color, size, TOP + 24)
 
   function tell(event: Event) {
     const { ship } = game

@@ -6,7 +6,7 @@ import { inFrames } from '../../kit/play/pace'
 import { type Dir, dirOf, mainAxis, UP } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { advanceView, drawGame, makeView, rowY, say } from './draw/frame'
-import { type Event, hop, mult, newGame, SLOTS, step } from './rules'
+import { type Event, hop, multiplier, newGame, SLOTS, step } from './rules'
 
 /** A shorter way of the finger is a tap. */
 const TAP = 20
@@ -20,7 +20,7 @@ function create(env: Env): GameInstance {
   const touches = makeTouches<Point>()
 
   function showStatus() {
-    const streak = game.streak > 0 ? ` · Streak x${mult(game.streak)}` : ''
+    const streak = game.streak > 0 ? ` · Streak x${multiplier(game.streak)}` : ''
     env.setStatus(`Level ${game.level} · Lives ${game.lives} · Homes ${game.homes.length}/5${streak}`)
   }
   showStatus()

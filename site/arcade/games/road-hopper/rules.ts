@@ -75,7 +75,7 @@ export type Chance = Pick<Helpers, 'rand' | 'randInt'>
 
 export const maxTime = ({ level }: Game) => Math.max(18, 32 - 2 * level)
 /** What a streak multiplies the points of a burrow with. */
-export const mult = (streak: number) => Math.min(3, 1 + 0.5 * streak)
+export const multiplier = (streak: number) => Math.min(3, 1 + 0.5 * streak)
 
 export function newGame(chance: Chance): Game {
   const game: Game = {
@@ -161,7 +161,7 @@ function enter(game: Game, x: number, chance: Chance) {
     game.fly = undefined
     game.flyIn = 8
   }
-  const times = mult(game.streak++)
+  const times = multiplier(game.streak++)
   const points = Math.round((50 + 10 * Math.floor(game.timer) + (fly ? 200 : 0)) * times)
   game.events.push({ kind: 'home', slot, points, fly, times })
   if (game.homes.length === SLOTS.length) {

@@ -11,7 +11,7 @@ export type Chance = Pick<Helpers, 'rand' | 'randInt'>
 
 /** 3: large, 2: medium, 1: small. */
 export type Size = 1 | 2 | 3
-export const SIZES = [0, 14, 28, 50]
+const SIZES = [0, 14, 28, 50]
 
 export type Rock = Mover & {
   size: Size

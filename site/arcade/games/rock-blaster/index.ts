@@ -6,7 +6,7 @@ import { arrows } from '../../kit/play/steer'
 import { drawGame } from './draw/frame'
 import { COLORS } from './draw/rocks'
 import { advanceView, makeView } from './draw/view'
-import { type Event, fire, type Hands, hyperspace, mult, newGame, PU, step } from './rules'
+import { type Event, fire, type Hands, hyperspace, multiplier, newGame, PU, step } from './rules'
 
 const JUMP_KEYS = ['KeyX', 'ShiftLeft', 'ArrowDown', 'KeyS']
 /** Seconds between the two presses of a double tap. */
@@ -94,7 +94,7 @@ function create(env: Env): GameInstance {
     if (size > 1) fx.shake(size === 3 ? 4 : 2, size === 3 ? 0.15 : 0.08)
     view.rings.push({ x, y, r: rock.r, t: 0 })
     if (!points) return
-    const color = gold || mult(game) > 1 ? GOLD : '#fff'
+    const color = gold || multiplier(game) > 1 ? GOLD : '#fff'
     floatNear(env, x, y, gold ? `GOLD +${points}` : `+${points}`, color, 14 + 3 * size + (gold ? 6 : 0))
     if (chain) fx.text(W / 2, 80, `CHAIN x${chain}`, GOLD, 26)
     if (!gold) return

@@ -97,7 +97,7 @@ export type Event =
 export type Hands = { turn: number; thrust: boolean; fire: boolean; aim?: Point }
 
 /** What the chain multiplies points with. */
-export const mult = ({ chain }: Game) => 1 + Math.min(4, Math.floor(chain / 6))
+export const multiplier = ({ chain }: Game) => 1 + Math.min(4, Math.floor(chain / 6))
 
 const alive = ({ ship }: Game) => ship.dead <= 0
 /** Can anything hurt the ship right now? */
@@ -300,10 +300,10 @@ function breakRock(game: Game, rock: Rock, byPlayer: boolean, chance: Chance) {
   if (byPlayer) {
     game.chain++
     game.chainT = CHAIN_TIME
-    const points = PTS[rock.size] * mult(game) * (rock.gold ? 5 : 1)
+    const points = PTS[rock.size] * multiplier(game) * (rock.gold ? 5 : 1)
     game.score += points
     const rises = game.chain % 6 === 0 && game.chain <= 24
-    game.events.push({ kind: 'broken', rock, points, chain: rises ? mult(game) : undefined })
+    game.events.push({ kind: 'broken', rock, points, chain: rises ? multiplier(game) : undefined })
     if (rock.gold || (rock.size === 3 && chance.rand(0, 1) < 0.18)) drop(game, rock, chance)
   } else game.events.push({ kind: 'broken', rock })
   if (rock.size > 1) {
@@ -321,7 +321,7 @@ function drop(game: Game, { x, y }: Point, { randInt }: Chance) {
 
 function killMine(game: Game, mine: Mine, byPlayer: boolean) {
   game.mines.splice(game.mines.indexOf(mine), 1)
-  const points = byPlayer ? 150 * mult(game) : undefined
+  const points = byPlayer ? 150 * multiplier(game) : undefined
   game.events.push({ kind: 'mine', at: mine, points })
   if (!points) return
   game.score += points
@@ -405,7 +405,7 @@ function hitsSomething(game: Game, bullet: Bullet, chance: Chance): boolean {
   }
   const { saucer } = game
   if (!saucer || guestDist(saucer, bullet) >= 20) return false
-  const points = 500 * mult(game)
+  const points = 500 * multiplier(game)
   game.score += points
   game.events.push({ kind: 'saucer', at: saucer, points })
   drop(game, saucer, chance)

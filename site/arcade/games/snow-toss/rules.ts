@@ -27,7 +27,7 @@ const VISIBLE = 0.4
 /** Higher up than this a ball hits the head. */
 const NECK = 385
 const COATS = 5
-export const SPLAT_LIFE = 3
+const SPLAT_LIFE = 3
 const MOST_SPLATS = 40
 
 export type Thrower = {

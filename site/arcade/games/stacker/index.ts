@@ -112,7 +112,7 @@ function create(env: Env): GameInstance {
     pointer(type) {
       if (type === 'down') press()
     },
-    decided: () => !game.cur,
+    decided: () => !game.current,
   }
 }
 

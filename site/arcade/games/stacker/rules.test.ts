@@ -6,13 +6,13 @@ function tower(n: number, top: Partial<Floor> = {}, state: Partial<Game> = {}): 
   const game = newGame()
   for (let i = 1; i < n; i++) game.stack.push({ x: 250, w: 300, hue: 0, gold: false })
   Object.assign(game.stack[n - 1], { x: 250, w: 300 }, top)
-  game.cur = nextBlock(game)
+  game.current = nextBlock(game)
   return Object.assign(game, state)
 }
 
 /** Drops the block so many pixels to the right of the floor below. */
 function dropAt(game: Game, off: number) {
-  game.cur!.x = game.stack.at(-1)!.x + off
+  game.current!.x = game.stack.at(-1)!.x + off
   return drop(game)
 }
 
@@ -49,11 +49,11 @@ it('pays five times for a perfect golden block and gives one net, but nothing ex
 
 it('replays the floor when a net catches a miss, and ends at the next one', () => {
   const game = tower(28, {}, { shield: 1, streak: 4 })
-  const before = { ...game.cur }
+  const before = { ...game.current }
   step(game, 0.1)
   expect(dropAt(game, 300)).toMatchObject([{ kind: 'net' }])
-  expect(game).toMatchObject({ cur: before, shield: 0, streak: 0 })
-  expect(game.cur!.wavy).toBe(true)
+  expect(game).toMatchObject({ current: before, shield: 0, streak: 0 })
+  expect(game.current!.wavy).toBe(true)
   expect(dropAt(game, -300)).toMatchObject([{ kind: 'miss' }])
   expect(drop(game)).toEqual([])
   const told = Array.from({ length: 90 }, () => step(game, 1 / 60))
@@ -72,7 +72,7 @@ it('slides from side to side, three tenths of the block out of view at most', ()
     const game = tower(n)
     const places = Array.from({ length: 60 * 7 }, () => {
       step(game, 1 / 60)
-      return game.cur!.x
+      return game.current!.x
     })
     expect([Math.min(...places), Math.max(...places)]).toEqual([-90, W - 210])
   }

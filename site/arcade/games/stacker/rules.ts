@@ -3,7 +3,7 @@ export const W = 800
 export const H = 600
 /** Height of a block. */
 export const BH = 30
-export const BASE_W = 320
+const BASE_W = 320
 /** The top of floor 0. */
 export const BASE_Y = H - 60
 /** A drop that is off by less keeps the whole block; off by less than `GREAT` it still earns a little more. */
@@ -33,7 +33,7 @@ export type Game = {
   /** Bottom first. */
   stack: Floor[]
   /** The sliding block; none once the game is lost. */
-  cur?: Block
+  current?: Block
   score: number
   streak: number
   bestStreak: number
@@ -67,7 +67,7 @@ export function newGame(): Game {
     shield: 0,
     deadT: DYING,
   }
-  game.cur = nextBlock(game)
+  game.current = nextBlock(game)
   return game
 }
 
@@ -89,8 +89,8 @@ export function nextBlock({ stack }: Game): Block {
 }
 
 export function step(game: Game, dt: number): Event[] {
-  if (game.cur) {
-    slide(game.cur, dt)
+  if (game.current) {
+    slide(game.current, dt)
     return []
   }
   if (game.deadT <= 0) return []
@@ -107,7 +107,7 @@ function slide(block: Block, dt: number) {
 }
 
 export function drop(game: Game): Event[] {
-  const { cur: block, stack } = game
+  const { current: block, stack } = game
   if (!block) return []
   const i = stack.length
   const prev = stack[i - 1]
@@ -116,7 +116,7 @@ export function drop(game: Game): Event[] {
   if (right <= left) {
     const saved = game.shield > 0
     if (saved) Object.assign(game, { shield: 0, streak: 0 })
-    game.cur = saved ? nextBlock(game) : undefined
+    game.current = saved ? nextBlock(game) : undefined
     return [{ kind: saved ? 'net' : 'miss', block, i }]
   }
   const off = Math.abs(block.x - prev.x)
@@ -128,7 +128,7 @@ export function drop(game: Game): Event[] {
     game.score += points
     events.push({ kind: 'milestone', height: i, points })
   }
-  game.cur = nextBlock(game)
+  game.current = nextBlock(game)
   return events
 }
 

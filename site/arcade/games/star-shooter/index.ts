@@ -6,7 +6,7 @@ import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
 import { drawGame } from './draw/frame'
 import { advanceView, announce, makeView } from './draw/view'
-import { type Event, ITEMS, moveTo, mult, newGame, step, useBomb } from './rules'
+import { type Event, ITEMS, moveTo, multiplier, newGame, step, useBomb } from './rules'
 import { crewName, H, isBossWave, KINDS, W } from './waves'
 
 /** Seconds between the two presses of a double tap. */
@@ -108,7 +108,7 @@ function create(env: Env): GameInstance {
     fx.burst(x, y, [KINDS[type].col, '#fff', '#ff9f43'], big ? 30 : 16, big ? 260 : 200, { gravity: 0 })
     if (big) fx.shake(4, 0.15)
     if (type === 'split') fx.shake(3, 0.1)
-    floatNear(env, x, y - 14, `+${points}`, mult(chain) > 1 ? GOLD : '#fff', points < 1000 ? 16 : 30)
+    floatNear(env, x, y - 14, `+${points}`, multiplier(chain) > 1 ? GOLD : '#fff', points < 1000 ? 16 : 30)
     if (chain % 5 === 0) view.chainPop = 1
   }
 

@@ -7,7 +7,7 @@ import { type Arrival, type Chance, type Enemy, H, isBossWave, KINDS, makeEnemy,
 const SPEED = 360
 const MOST_LIVES = 6
 const MOST_BOMBS = 5
-export const MOST_POWER = 5
+const MOST_POWER = 5
 export const RAPID_TIME = 8
 export const CHAIN_TIME = 1.6
 /** Seconds that the shock of a smart bomb spreads. */
@@ -86,7 +86,7 @@ export type Event =
 /** Each from -1 to 1. */
 export type Hands = { dx: number; dy: number }
 
-export const mult = (chain: number) => Math.min(8, 1 + Math.floor(chain / 5))
+export const multiplier = (chain: number) => Math.min(8, 1 + Math.floor(chain / 5))
 export const enraged = ({ hp, max }: Boss) => hp < 0.4 * max
 
 const lucky = ({ rand }: Chance, odds: number) => rand(0, 1) < odds
@@ -354,7 +354,7 @@ function killEnemy(game: Game, enemy: Enemy, chance: Chance) {
   game.enemies.splice(game.enemies.indexOf(enemy), 1)
   game.chain++
   game.chainT = CHAIN_TIME
-  const points = KINDS[type].pts * mult(game.chain)
+  const points = KINDS[type].pts * multiplier(game.chain)
   game.events.push({ kind: 'kill', enemy, points, chain: game.chain })
   award(game, points)
   if (type === 'split') {

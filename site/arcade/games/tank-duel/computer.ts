@@ -2,7 +2,7 @@
 import { apart, type Point } from '../../kit/basics/geometry'
 import { angleBetween, turnTo } from '../../kit/basics/number'
 import { centre, lineOfSight, neighbours, solid, T, tileAt } from './arena'
-import type { Chance, Game, Hands } from './rules'
+import type { Chance, Game, Hands } from './game'
 import { type Enemy, HALF, SHELL_SPEED, SPEED } from './tanks'
 
 /** Within this distance a crew that sees the player circles instead of closing in. */

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { buildArena, distancesTo, hitsWall, lineOfSight } from './arena'
-import { aimAt, buildRound, type Event, fire, type Game, type Hands, living, newGame, step } from './rules'
+import type { Event, Game, Hands } from './game'
+import { aimAt, buildRound, fire, living, newGame, step } from './rules'
 import { crew } from './tanks'
 
 const FRAME = 1 / 60

@@ -1,9 +1,9 @@
-import type { Helpers } from '../../contract'
 import { apart, type Point } from '../../kit/basics/geometry'
 import { plural, turnTo } from '../../kit/basics/number'
-import { buildArena, centre, distancesTo, type Grid, hitsWall, solid, T, tileAt } from './arena'
+import { buildArena, centre, distancesTo, hitsWall, solid, T, tileAt } from './arena'
 import { think } from './computer'
-import { crew, type Enemy, HALF, type Player, SHELL_SPEED, SPEED, type Tank } from './tanks'
+import type { Chance, Game, Hands, Shell } from './game'
+import { crew, type Enemy, HALF, SHELL_SPEED, SPEED, type Tank } from './tanks'
 
 export const HP = 3
 const RELOAD = 0.45
@@ -17,50 +17,6 @@ const SAFE = 0.15
 const SCOUTING = 0.4
 /** Seconds that a shot pushes the barrel back. */
 export const RECOIL = 0.12
-
-export type Shell = Point & {
-  vx: number
-  vy: number
-  bounces: number
-  /** The player's or an enemy's. */
-  owner: 'p' | 'e'
-  life: number
-  safe: number
-}
-
-export type Game = {
-  round: number
-  score: number
-  kills: number
-  grid: Grid
-  player: Player
-  enemies: Enemy[]
-  shells: Shell[]
-  /** Steps from each tile to the player, and the seconds until they are counted again. */
-  field: number[][]
-  distT: number
-  /** Does the turret follow the pointer rather than the hull? */
-  aimMouse: boolean
-  /** Seconds left of the pause after a round, and after the player's death. */
-  clearT: number
-  deadT: number
-  over: boolean
-  /** What happened since the caller last emptied the list. */
-  events: Event[]
-}
-
-export type Event =
-  | { kind: 'round' | 'hurt' }
-  | { kind: 'fired'; tank: Tank }
-  | { kind: 'chipped' | 'bounced' | 'fizzled' | 'clashed' | 'crumbled'; at: Point }
-  | { kind: 'dented'; enemy: Enemy }
-  | { kind: 'kill'; enemy: Enemy; points: number }
-  | { kind: 'cleared'; points: number }
-  | { kind: 'over'; text: string }
-
-/** Turn and drive from -1 to 1, and the trigger. */
-export type Hands = { turn: number; drive: number; fire: boolean }
-export type Chance = Pick<Helpers, 'rand'>
 
 export const living = ({ enemies }: Game) => enemies.filter(({ hp }) => hp > 0)
 

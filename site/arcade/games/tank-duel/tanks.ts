@@ -7,9 +7,9 @@ export const SHELL_SPEED = 330
 export const HALF = 14
 
 export type TankType = { name: string; col: string; dark: string; speed: number; cd: number; hp: number; pts: number }
-export const SCOUT = { name: 'Scout', col: '#d9534f', dark: '#7a2522', speed: 85, cd: 1.6, hp: 1, pts: 100 }
-export const RAIDER = { name: 'Raider', col: '#f0a030', dark: '#7a4f12', speed: 125, cd: 1.1, hp: 1, pts: 150 }
-export const BRUTE = { name: 'Brute', col: '#9b59b6', dark: '#4b2560', speed: 65, cd: 1.3, hp: 3, pts: 250 }
+const SCOUT = { name: 'Scout', col: '#d9534f', dark: '#7a2522', speed: 85, cd: 1.6, hp: 1, pts: 100 }
+const RAIDER = { name: 'Raider', col: '#f0a030', dark: '#7a4f12', speed: 125, cd: 1.1, hp: 1, pts: 150 }
+const BRUTE = { name: 'Brute', col: '#9b59b6', dark: '#4b2560', speed: 65, cd: 1.3, hp: 3, pts: 250 }
 
 /** `a` and `ta`: headings of hull and turret. `cd`: seconds until it may fire. `tread`: the way driven. */
 export type Tank = Point & { a: number; ta: number; hp: number; cd: number; tread: number; recoil: number }

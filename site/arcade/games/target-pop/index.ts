@@ -4,7 +4,7 @@ import { isRecord, whole } from '../../kit/basics/saved'
 import { floatNear } from '../../kit/play/hud'
 import { makePainter } from './draw/frame'
 import { advance, makeView, type Records, ring } from './draw/view'
-import { accuracy, breaksCombo, type Event, mult, newGame, rank, shoot, step } from './rules'
+import { accuracy, breaksCombo, type Event, multiplier, newGame, rank, shoot, step } from './rules'
 
 const RED = '#ff5a5a'
 const GOLD = '#ffd36b'
@@ -107,7 +107,7 @@ function create(env: Env): GameInstance {
     update(dt) {
       for (const event of step(game, dt, env)) tell(event)
       advance(view, dt)
-      env.setStatus(`${Math.ceil(game.time)}s  •  x${mult(game)}  •  ${game.hits}/${game.shots} hits`)
+      env.setStatus(`${Math.ceil(game.time)}s  •  x${multiplier(game)}  •  ${game.hits}/${game.shots} hits`)
     },
     draw: () => draw(game),
     pointer(type, x, y, { pointerType }) {

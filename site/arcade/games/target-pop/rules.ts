@@ -76,7 +76,7 @@ export const newGame = (): Game => ({
 
 /** How hard it has become: 1 after the plain time, a little more while clocks prolong the game. */
 const prog = ({ elapsed }: Game) => clamp(elapsed / ROUND, 0, 1.4)
-export const mult = ({ combo }: Game) => Math.min(MOST, 1 + Math.floor(combo / STEP))
+export const multiplier = ({ combo }: Game) => Math.min(MOST, 1 + Math.floor(combo / STEP))
 export const fmul = ({ frenzy }: Game) => (frenzy > 0 ? 2 : 1)
 export const accuracy = ({ hits, shots }: Game) => Math.round((100 * hits) / Math.max(1, shots))
 
@@ -213,7 +213,7 @@ function score(game: Game, target: Target, off: number): Event[] {
   const bullseye = 1 - off / (r + REACH) > 0.72
   const base =
     10 + Math.round(20 * (1 - r / r0)) + (bullseye ? 15 : 0) + (vx || vy ? 10 : 0) + (kind === 'mini' ? 10 : 0)
-  const points = base * mult(game) * fmul(game)
+  const points = base * multiplier(game) * fmul(game)
   game.score += points
   const pop: Event = { kind: 'pop', target, r, points, bullseye }
   if (game.combo % 8) return [pop]

@@ -3,7 +3,7 @@ import type { Point } from '../../kit/basics/geometry'
 
 /** Seconds on the clock at the start, and the most there ever are. */
 export const ROUND = 60
-export const FRENZY = 5
+const FRENZY = 5
 /** Seconds left when everything speeds up. */
 export const RUSH = 10
 /** Hits in a row that start a frenzy. */

@@ -1,7 +1,7 @@
 import { type Ctx, fillBox } from '../../../kit/basics/draw'
 import { fadingText, lifeRow } from '../../../kit/play/hud'
 import { hasBoss } from '../formation'
-import { type Game, mult, PU, W } from '../rules'
+import { type Game, multiplier, PU, W } from '../rules'
 import type { View } from './view'
 
 const GOLD = '#ffd84f'
@@ -28,7 +28,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
 }
 
 function drawCombo(ctx: Ctx, game: Game, { env }: View) {
-  const times = mult(game)
+  const times = multiplier(game)
   if (times > 1) env.text(`x${times}`, 270, 21, 18, GOLD)
   fadingText(env, game.comboT, String(game.combo), 230, 21, 12, GOLD)
   ctx.fillStyle = 'rgba(255,255,255,0.15)'

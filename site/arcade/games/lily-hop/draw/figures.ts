@@ -28,57 +28,57 @@ export function drawLeaf(ctx: Ctx, leaf: Leaf, r: number) {
 }
 
 /** A disc with a notch to the right. */
-function leafPath(c: Ctx, r: number) {
-  c.beginPath()
-  c.moveTo(0.12 * r, 0)
-  c.arc(0, 0, r, 0.2, TAU - 0.2)
-  c.closePath()
+function leafPath(ctx: Ctx, r: number) {
+  ctx.beginPath()
+  ctx.moveTo(0.12 * r, 0)
+  ctx.arc(0, 0, r, 0.2, TAU - 0.2)
+  ctx.closePath()
 }
 
-function paintLeaf(c: Ctx, [middle, rim]: readonly [string, string]) {
-  c.fillStyle = stops(c.createRadialGradient(0, 0, 0.8 * R, 0, 0, 1.2 * R), {
+function paintLeaf(ctx: Ctx, [middle, rim]: readonly [string, string]) {
+  ctx.fillStyle = stops(ctx.createRadialGradient(0, 0, 0.8 * R, 0, 0, 1.2 * R), {
     0: 'rgba(4,34,52,0.5)',
     1: 'rgba(4,34,52,0)',
   })
-  disc(c, 0, 0, 1.2 * R)
-  const skin = stops(c.createRadialGradient(-5, -6, 2, 0, 0, R), { 0: middle, 1: rim })
-  leafPath(c, R)
-  c.fillStyle = skin
-  c.fill()
-  stroke(c, 'rgba(10,50,20,0.35)', 1.5)
-  leafPath(c, R - 3)
-  c.strokeStyle = 'rgba(235,255,200,0.4)'
-  c.stroke()
-  c.strokeStyle = 'rgba(225,255,190,0.42)'
-  c.lineWidth = 1.3
-  c.beginPath()
+  disc(ctx, 0, 0, 1.2 * R)
+  const skin = stops(ctx.createRadialGradient(-5, -6, 2, 0, 0, R), { 0: middle, 1: rim })
+  leafPath(ctx, R)
+  ctx.fillStyle = skin
+  ctx.fill()
+  stroke(ctx, 'rgba(10,50,20,0.35)', 1.5)
+  leafPath(ctx, R - 3)
+  ctx.strokeStyle = 'rgba(235,255,200,0.4)'
+  ctx.stroke()
+  ctx.strokeStyle = 'rgba(225,255,190,0.42)'
+  ctx.lineWidth = 1.3
+  ctx.beginPath()
   for (let i = 1; i < 9; i++) {
     const angle = (i * TAU) / 9
     const [x, y] = [Math.cos(angle), Math.sin(angle)]
-    c.moveTo(3 * x, 3 * y)
-    c.lineTo(0.62 * R * x, 0.62 * R * y)
+    ctx.moveTo(3 * x, 3 * y)
+    ctx.lineTo(0.62 * R * x, 0.62 * R * y)
     for (const side of [-0.16, 0.16]) {
-      c.moveTo(0.62 * R * x, 0.62 * R * y)
-      c.lineTo(0.86 * R * Math.cos(angle + side), 0.86 * R * Math.sin(angle + side))
+      ctx.moveTo(0.62 * R * x, 0.62 * R * y)
+      ctx.lineTo(0.86 * R * Math.cos(angle + side), 0.86 * R * Math.sin(angle + side))
     }
   }
-  c.stroke()
+  ctx.stroke()
 }
 
 /** The pink flower of a pad that will sink. */
 export function drawFlower(ctx: Ctx, x: number, y: number) {
-  const paint = (c: Ctx) => {
+  const paint = (ctx: Ctx) => {
     for (const [count, reach, size, color] of [
       [8, 6, 5.2, '#f06aa8'],
       [6, 3.4, 4.2, '#ffb3d6'],
     ] as const) {
-      c.fillStyle = color
+      ctx.fillStyle = color
       for (let i = 0; i < count; i++) {
         const angle = (i * TAU) / count + size
-        oval(c, reach * Math.cos(angle), reach * Math.sin(angle), size, 0.5 * size, c.fillStyle, angle)
+        oval(ctx, reach * Math.cos(angle), reach * Math.sin(angle), size, 0.5 * size, ctx.fillStyle, angle)
       }
     }
-    disc(c, 0, 0, 2.6, '#ffe27a')
+    disc(ctx, 0, 0, 2.6, '#ffe27a')
   }
   stamp(ctx, 'flower', 28, 28, paint, x, y)
 }
@@ -102,45 +102,45 @@ export const field = painted(W, H, c => {
 })
 
 /** `top` tells on which side the water lies: below the far bank, above the near one. */
-function drawBank(c: Ctx, y0: number, y1: number, top: boolean) {
+function drawBank(ctx: Ctx, y0: number, y1: number, top: boolean) {
   const shore = top ? y1 : y0
   const land = top ? -1 : 1
   /** From the edge of the water, `from` to `to` pixels inland. */
   const strip = (from: number, to: number, color: string | CanvasGradient) => {
-    c.fillStyle = color
-    c.beginPath()
-    for (let x = 0; x <= W; x += 20) c.lineTo(x, shore + land * (from + 2 * Math.sin(0.11 * x + from)))
-    c.lineTo(W, shore + land * to)
-    c.lineTo(0, shore + land * to)
-    c.fill()
+    ctx.fillStyle = color
+    ctx.beginPath()
+    for (let x = 0; x <= W; x += 20) ctx.lineTo(x, shore + land * (from + 2 * Math.sin(0.11 * x + from)))
+    ctx.lineTo(W, shore + land * to)
+    ctx.lineTo(0, shore + land * to)
+    ctx.fill()
   }
   strip(-7, 10, 'rgba(210,245,255,0.28)')
   strip(-3, 20, '#cfae6c')
   strip(1, 20, '#ecd59a')
-  strip(11, 80, upright(c, y0, y1, top ? '#2f8f3f' : '#64c25a', top ? '#5dbb55' : '#2f8a3d'))
+  strip(11, 80, upright(ctx, y0, y1, top ? '#2f8f3f' : '#64c25a', top ? '#5dbb55' : '#2f8a3d'))
   for (let i = 0; i < 70; i++) {
-    c.fillStyle = i % 2 ? 'rgba(20,90,40,0.22)' : 'rgba(210,255,150,0.16)'
-    oval(c, W * hash(i + 900), shore + land * (22 + 46 * hash(i + 970)), 12, 4)
+    ctx.fillStyle = i % 2 ? 'rgba(20,90,40,0.22)' : 'rgba(210,255,150,0.16)'
+    oval(ctx, W * hash(i + 900), shore + land * (22 + 46 * hash(i + 970)), 12, 4)
   }
   for (let i = 0; i < 26; i++) {
     const x = (i + 0.2 + 0.6 * hash(i + (top ? 0 : 40))) * (W / 26)
     const y = shore + land * (26 + 34 * hash(i + (top ? 80 : 120)))
-    c.lineWidth = 2
-    c.lineCap = 'round'
+    ctx.lineWidth = 2
+    ctx.lineCap = 'round'
     for (const [lean, tall, color] of [
       [-5, 9, '#1f7434'],
       [0, 13, '#9be06f'],
       [5, 9, '#2c8b40'],
     ] as const) {
-      c.strokeStyle = color
-      c.beginPath()
-      c.moveTo(x + 0.3 * lean, y)
-      c.quadraticCurveTo(x + 0.4 * lean, y - 0.6 * tall, x + lean, y - tall)
-      c.stroke()
+      ctx.strokeStyle = color
+      ctx.beginPath()
+      ctx.moveTo(x + 0.3 * lean, y)
+      ctx.quadraticCurveTo(x + 0.4 * lean, y - 0.6 * tall, x + lean, y - tall)
+      ctx.stroke()
     }
     if (i % 4) continue
-    c.fillStyle = i % 8 ? '#fff' : '#ffd1ea'
-    for (let k = 0; k < 5; k++) disc(c, x + 9 + 3 * Math.cos((k * TAU) / 5), y - 4 + 3 * Math.sin((k * TAU) / 5), 2.1)
-    disc(c, x + 9, y - 4, 1.8, '#ffc933')
+    ctx.fillStyle = i % 8 ? '#fff' : '#ffd1ea'
+    for (let k = 0; k < 5; k++) disc(ctx, x + 9 + 3 * Math.cos((k * TAU) / 5), y - 4 + 3 * Math.sin((k * TAU) / 5), 2.1)
+    disc(ctx, x + 9, y - 4, 1.8, '#ffc933')
   }
 }

@@ -85,10 +85,10 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   paste(ctx, field(), 0, 0)
   drawWavelets(ctx, game)
   for (const lane of game.lanes) {
-    for (const obj of lane.objs) {
-      if (obj.x < -110 || obj.x > W + 110) continue
-      if (obj.log) drawTrunk(ctx, obj, lane, view.t)
-      else drawPad(ctx, obj, lane, game.t)
+    for (const thing of lane.things) {
+      if (thing.x < -110 || thing.x > W + 110) continue
+      if (thing.log) drawTrunk(ctx, thing, lane, view.t)
+      else drawPad(ctx, thing, lane, game.t)
     }
   }
   drawHint(ctx, view)

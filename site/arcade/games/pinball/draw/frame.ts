@@ -65,11 +65,11 @@ export function draw(ctx: Ctx, game: Game, view: View) {
   drawHelp(view)
 }
 
-function drawLamps({ mult, saveT }: Game, { env, t }: View) {
+function drawLamps({ multiplier, saveT }: Game, { env, t }: View) {
   const { ctx, text } = env
   for (let i = 1; i <= MOST; i++) {
     const x = MIDDLE + 40 * (i - 3)
-    const lit = mult >= i
+    const lit = multiplier >= i
     if (lit) glow(ctx, x, 472, 26, GOLD)
     ctx.fillStyle = lit ? GOLD : '#30215c'
     ctx.strokeStyle = lit ? '#fff3c4' : '#6b55a8'

@@ -125,7 +125,7 @@ function board(ctx: Ctx, w: number, h: number, edge: string) {
 }
 
 /** Large letters with a dark edge, readable before the sunset. */
-function shout(ctx: Ctx, str: string, y: number, size: number, color: string, scale = 1) {
+function shout(ctx: Ctx, words: string, y: number, size: number, color: string, scale = 1) {
   ctx.save()
   ctx.translate(W / 2, y)
   ctx.scale(scale, scale)
@@ -135,8 +135,8 @@ function shout(ctx: Ctx, str: string, y: number, size: number, color: string, sc
   ctx.lineJoin = 'round'
   ctx.lineWidth = size / 8
   ctx.strokeStyle = 'rgba(30,8,20,0.8)'
-  ctx.strokeText(str, 0, 0)
+  ctx.strokeText(words, 0, 0)
   ctx.fillStyle = color
-  ctx.fillText(str, 0, 0)
+  ctx.fillText(words, 0, 0)
   ctx.restore()
 }

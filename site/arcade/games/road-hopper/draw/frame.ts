@@ -6,7 +6,7 @@ import { hash } from '../../../kit/basics/random'
 import { textIn } from '../../../kit/basics/text'
 import { drawFly, drawFrog, drawLog } from '../../../kit/paint/river'
 import { type Lane, sunk, type Thing, W, warned } from '../lanes'
-import { CELL, DYING, type Game, HOP, maxTime, mult, ROW_MEDIAN, ROW_START, SLOTS } from '../rules'
+import { CELL, DYING, type Game, HOP, maxTime, multiplier, ROW_MEDIAN, ROW_START, SLOTS } from '../rules'
 import { field, RIVER } from './field'
 import { drawCar, drawSnake, drawSplat, drawTurtle, drawWatch } from './figures'
 
@@ -142,7 +142,7 @@ function drawHero(ctx: Ctx, { critter, dying, death }: Game) {
 function drawHud(ctx: Ctx, game: Game, view: View) {
   const { env, t } = view
   env.text(`HOMES ${game.homes.length}/5`, 14, 10, 14, '#a8ffc2', 'left')
-  if (game.streak > 0) env.text(`STREAK x${mult(game.streak)}`, W / 2, 10, 14, '#ffd84f')
+  if (game.streak > 0) env.text(`STREAK x${multiplier(game.streak)}`, W / 2, 10, 14, '#ffd84f')
   if (game.slow > 0) env.text(`SLOW-MO ${game.slow.toFixed(1)}`, W - 14, 10, 14, '#6fd3ff', 'right')
 
   for (let i = 0; i < game.lives; i++) {

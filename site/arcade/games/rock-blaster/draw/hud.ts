@@ -1,7 +1,7 @@
 import type { Ctx } from '../../../kit/basics/draw'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { H, W } from '../field'
-import { CHAIN_TIME, type Game, mult, PU } from '../rules'
+import { CHAIN_TIME, type Game, multiplier, PU } from '../rules'
 import { hullPath } from './cast'
 import type { View } from './view'
 
@@ -24,7 +24,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   if (game.shield) env.text('SHIELD', W - 220, 22, 12, PU.S.col)
 
   let x = W / 2 - 70
-  if (mult(game) > 1) env.text(`x${mult(game)}`, x - 50, 21, 18, GOLD)
+  if (multiplier(game) > 1) env.text(`x${multiplier(game)}`, x - 50, 21, 18, GOLD)
   if (game.chain > 0) {
     ctx.fillStyle = game.chainT < 0.8 ? '#ff8a5d' : GOLD
     ctx.fillRect(x - 72, 32, 44 * Math.min(1, game.chainT / CHAIN_TIME), 3)

@@ -20,11 +20,11 @@ export function makePainter(view: View) {
     ctx.translate(4 * wobble * Math.sin(60 * t), cam)
     if (cam < 100) drawGround(ctx)
     drawRecord(view)
-    if (game.cur) drawGuides(ctx, game, game.cur)
+    if (game.current) drawGuides(ctx, game, game.current)
     drawTower(ctx, game, view)
     for (const ring of view.rings) drawRing(ctx, ring)
     for (const piece of view.falling) drawFalling(ctx, piece)
-    if (game.cur) drawSliding(view, game.cur, levelY(game.stack.length))
+    if (game.current) drawSliding(view, game.current, levelY(game.stack.length))
     ctx.restore()
     drawHud(ctx, game, view)
   }

@@ -1,6 +1,6 @@
 import { type Ctx, disc, fillBox } from '../../../kit/basics/draw'
 import { fadingText, helpStrip, lifeRow } from '../../../kit/play/hud'
-import { CHAIN_TIME, type Game, mult, RAPID_TIME } from '../rules'
+import { CHAIN_TIME, type Game, multiplier, RAPID_TIME } from '../rules'
 import { H, W } from '../waves'
 import { coreColor } from './cast'
 import type { View } from './view'
@@ -22,7 +22,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   if (boss) drawBossBar(ctx, boss, view)
   env.text(`WAVE ${wave}${bestWave ? ` · BEST ${Math.max(bestWave, wave)}` : ''}`, 12, y, 13, GREY, 'left')
   if (chain >= 5) {
-    env.text(`CHAIN ${chain}  ×${mult(chain)}`, W - 12, y, 15 * (1 + 0.4 * view.chainPop), GOLD, 'right')
+    env.text(`CHAIN ${chain}  ×${multiplier(chain)}`, W - 12, y, 15 * (1 + 0.4 * view.chainPop), GOLD, 'right')
     const length = (100 * game.chainT) / CHAIN_TIME
     ctx.fillStyle = GOLD
     ctx.fillRect(W - 12 - length, y + 12, length, 2)

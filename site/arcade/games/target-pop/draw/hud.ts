@@ -1,6 +1,6 @@
 import { type Ctx, disc } from '../../../kit/basics/draw'
 import { fadingText, gauge, helpStrip } from '../../../kit/play/hud'
-import { accuracy, FRENZY, fmul, type Game, H, MOST, mult, ROUND, STEP, TOP, W } from '../rules'
+import { accuracy, FRENZY, fmul, type Game, H, MOST, multiplier, ROUND, STEP, TOP, W } from '../rules'
 import type { View } from './view'
 
 const BAR = { x: 250, y: 14, w: 300, h: 14 }
@@ -23,7 +23,7 @@ export function drawHud(game: Game, view: View) {
   env.text(`${Math.ceil(time)}s`, W - 16, 28, size, last ? RED : GOLD, 'right')
   gauge(ctx, BAR, time / ROUND, last ? RED : '#4fd8c4')
 
-  const times = mult(game)
+  const times = multiplier(game)
   if (times > 1 || mad) env.text(`x${times * fmul(game)}`, 215, 28, 26, mad ? PINK : GOLD)
   if (shots) env.text(`${accuracy(game)}%`, 590, 28, 18, '#b9c3e6')
   drawPips(ctx, times === MOST ? STEP : game.combo % STEP)

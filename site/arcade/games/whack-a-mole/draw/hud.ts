@@ -28,16 +28,16 @@ export function drawHud(ctx: Ctx, game: Game, { env, t, savedBest }: View) {
 }
 
 /** Readable before sky and clouds. */
-function outlined({ ctx, W }: View['env'], str: string, y: number, size: number, color: string) {
+function outlined({ ctx, W }: View['env'], words: string, y: number, size: number, color: string) {
   ctx.font = `bold ${size}px system-ui, sans-serif`
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
   ctx.lineJoin = 'round'
   ctx.lineWidth = 5
   ctx.strokeStyle = 'rgba(60,35,10,0.75)'
-  ctx.strokeText(str, W / 2, y)
+  ctx.strokeText(words, W / 2, y)
   ctx.fillStyle = color
-  ctx.fillText(str, W / 2, y)
+  ctx.fillText(words, W / 2, y)
 }
 
 /** The way to the next frenzy. */
