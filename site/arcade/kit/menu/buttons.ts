@@ -79,16 +79,8 @@ export function makeButton({ ctx, pointer, text }: Env, colors: ButtonColors) {
     const body = upright(ctx, y, y + h, ...(active ? colors.active : hot ? colors.hot : colors.body))
     raised(ctx, b, body, { r, rim: `rgba(255,255,255,${active ? activeLine : line})` })
     if (colors.clearLabel) ctx.globalAlpha = alpha
-    if (label)
-      textIn(
-        { ctx, text },
-        LABEL_ROOM * w,
-        label,
-        x + w / 2,
-        y + h / 2 + 1,
-        size,
-        active ? colors.activeInk : colors.ink,
-      )
+    const ink = active ? colors.activeInk : colors.ink
+    if (label) textIn({ ctx, text }, LABEL_ROOM * w, label, x + w / 2, y + h / 2 + 1, size, ink)
     ctx.globalAlpha = alpha
   }
 }
@@ -104,15 +96,8 @@ export function makeSubButton({ ctx, text }: Env, { fill, edge, ink, subInk, siz
     fillBox(ctx, x, y, w, h, 12)
     ctx.stroke()
     const env = { ctx, text }
-    textIn(
-      env,
-      LABEL_ROOM * w,
-      label,
-      x + w / 2,
-      y + (sub ? 19 : h / 2),
-      size,
-      active ? ink : enabled ? '#eee' : '#555',
-    )
-    if (sub) textIn(env, LABEL_ROOM * w, sub, x + w / 2, y + 37, 11, active ? subInk : '#999')
+    const room = LABEL_ROOM * w
+    textIn(env, room, label, x + w / 2, y + (sub ? 19 : h / 2), size, active ? ink : enabled ? '#eee' : '#555')
+    if (sub) textIn(env, room, sub, x + w / 2, y + 37, 11, active ? subInk : '#999')
   }
 }
