@@ -24,6 +24,8 @@ dense   a screen with two pixels for one; pictures of the canvas alone, each of 
 
 const PICTURES = 'pictures'
 const FRAME = 1000 / 60
+/** Milliseconds of the page's clock at which the game opens. */
+const OPENING = 5000
 
 const [id, ...words] = process.argv.slice(2)
 if (!id) {
@@ -71,6 +73,7 @@ await page.addInitScript(
   ([id, saved, seed]) => {
     // The page's clock stands still within a frame. It moves a little at every look, so that a search by deadline ends.
     const now = performance.now.bind(performance)
+    Object.assign(window, { sinceStart: now })
     let looks = 0
     performance.now = () => now() + ++looks
     for (const [key, json] of saved) localStorage.setItem(`arcade.save.${id}.${key}`, json)
@@ -91,6 +94,9 @@ await page
   .catch(() => {
     report(`${id} did not register`)
   })
+// The page began to count a few milliseconds sooner or later, and frames come by its count: all games open at the same.
+const sinceStart = await page.evaluate(() => (window as unknown as { sinceStart(): number }).sinceStart())
+await page.clock.runFor(Math.max(0, OPENING - Math.round(sinceStart)))
 await page.evaluate(unlock => {
   Arcade.perks.unlockAll = unlock
 }, options.has('unlock'))
