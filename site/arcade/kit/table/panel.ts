@@ -118,7 +118,7 @@ export function makeUI(env: Env) {
       const width = box.w / labels.length
       const lit = disabled ? '#5a5f6a' : col
       // One size for all cells, so that the longest label sets it.
-      const fit = Math.min(1, ...labels.map(label => (LABEL_ROOM * width) / textWidth(ctx, label, size)))
+      const fit = Math.min(1, ...labels.map(label => (width - 12) / textWidth(ctx, label, size)))
       labels.forEach((label, i) => {
         const cell = { x: box.x + i * width + 3, y: box.y + 3, w: width - 6, h: box.h - 6 }
         const fill =
