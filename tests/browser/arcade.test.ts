@@ -207,16 +207,21 @@ it('presses on the pad what lies under each thumb', async () => {
 it('leads back to the card and the place in the list, and keeps both when the account reports', async () => {
   const page = await visit.arcade(await visit.visitor())
   const card = page.locator('#grid a[href="#/play/pinball"]')
-  await card.scrollIntoViewIfNeeded()
-  const place = await page.evaluate(() => scrollY)
-  expect(place).toBeGreaterThan(500)
+  // What the page still loads may move the list until the card is clicked.
+  await page.evaluate(() => {
+    const note = () => Object.assign(globalThis, { place: scrollY })
+    document.getElementById('grid')!.addEventListener('click', note, { capture: true })
+  })
   const cardHasFocus = () => card.evaluate(element => element === document.activeElement)
+  const scrolled = () => page.evaluate(() => [scrollY, (globalThis as unknown as { place: number }).place])
   for (const leave of [() => page.goBack(), () => page.click('#backBtn'), () => page.keyboard.press('Escape')]) {
     await card.click()
     await page.waitForSelector('#player:not([hidden])')
     await leave()
     await page.waitForSelector('#home:not([hidden])')
-    expect(await page.evaluate(() => scrollY)).toBe(place)
+    const [now, place] = await scrolled()
+    expect(place).toBeGreaterThan(500)
+    expect(now).toBe(place)
     expect(await cardHasFocus()).toBe(true)
   }
   await page.evaluate(() => Acc!.emit())
