@@ -207,21 +207,22 @@ it('presses on the pad what lies under each thumb', async () => {
 it('leads back to the card and the place in the list, and keeps both when the account reports', async () => {
   const page = await visit.arcade(await visit.visitor())
   const card = page.locator('#grid a[href="#/play/pinball"]')
-  // What the page still loads may move the list until the card is clicked.
+  /** On the window: what still loads above the list may grow. */
+  const top = () => card.evaluate(element => Math.round(element.getBoundingClientRect().top))
   await page.evaluate(() => {
-    const note = () => Object.assign(globalThis, { place: scrollY })
+    const note = (e: Event) =>
+      Object.assign(globalThis, { left: (e.target as Element).closest('a')!.getBoundingClientRect().top })
     document.getElementById('grid')!.addEventListener('click', note, { capture: true })
   })
   const cardHasFocus = () => card.evaluate(element => element === document.activeElement)
-  const scrolled = () => page.evaluate(() => [scrollY, (globalThis as unknown as { place: number }).place])
   for (const leave of [() => page.goBack(), () => page.click('#backBtn'), () => page.keyboard.press('Escape')]) {
     await card.click()
     await page.waitForSelector('#player:not([hidden])')
     await leave()
     await page.waitForSelector('#home:not([hidden])')
-    const [now, place] = await scrolled()
-    expect(place).toBeGreaterThan(500)
-    expect(now).toBe(place)
+    const left = await page.evaluate(() => (globalThis as unknown as { left: number }).left)
+    expect(await page.evaluate(() => scrollY)).toBeGreaterThan(500)
+    expect(Math.abs((await top()) - left)).toBeLessThan(3)
     expect(await cardHasFocus()).toBe(true)
   }
   await page.evaluate(() => Acc!.emit())

@@ -10,8 +10,9 @@ let category = 'All'
 let nameTimer: ReturnType<typeof setTimeout> | undefined
 /** The search text that last opened the name pop-up. */
 let poppedName = ''
-/** How far the list was scrolled when a game was opened from it. */
+/** How far the list was scrolled when a game was opened from it, and how far down the window the game's card was. */
 let place = 0
+let cardTop: number | undefined
 
 const search = () => $<HTMLInputElement>('search').value
 const normal = (text: string) => text.trim().toLowerCase()
@@ -19,9 +20,11 @@ const hrefOf = (def: Definition) => ('url' in def ? def.url : routeOf(def))
 
 export const homeShows = () => !$('home').hidden
 
-export function leaveHome() {
+export function leaveHome(id: string) {
   clearTimeout(nameTimer)
-  if (homeShows()) place = scrollY
+  if (!homeShows()) return
+  place = scrollY
+  cardTop = cardNear(id, innerHeight / 2)?.getBoundingClientRect().top
 }
 
 /** Shows the home page, after a game at the place and the card it was opened from. */
@@ -34,17 +37,19 @@ export function showHome(playedId?: string) {
   // A search that was begun over the game shows what it finds.
   const searching = document.activeElement === $('search')
   scrollTo(0, searching ? 0 : place)
-  if (!searching) focusCard(playedId)
+  const card = !searching && cardTop !== undefined && cardNear(playedId, cardTop)
+  if (!card) return
+  // What stands above the list may have grown meanwhile.
+  scrollBy(0, card.getBoundingClientRect().top - cardTop!)
+  card.focus({ preventScroll: true })
 }
 
-/** A game may have a feature card too: the one in sight is the one that was left. */
-function focusCard(id: string) {
-  const cards = [...$('home').querySelectorAll<HTMLElement>(`a[href="#/play/${id}"]`)]
-  const inSight = (card: HTMLElement) => {
-    const { top, bottom, height } = card.getBoundingClientRect()
-    return height > 0 && bottom > 0 && top < innerHeight
-  }
-  cards.find(inSight)?.focus({ preventScroll: true })
+/** A game may have a feature card too: gives the one nearest to that height of the window. */
+function cardNear(id: string, y: number): HTMLElement | undefined {
+  const away = (card: HTMLElement) => Math.abs(card.getBoundingClientRect().top - y)
+  return [...$('home').querySelectorAll<HTMLElement>(`a[href="#/play/${id}"]`)]
+    .filter(card => card.offsetHeight > 0)
+    .sort((a, b) => away(a) - away(b))[0]
 }
 
 /** Featured games, the Game of the Day and the news. */

@@ -6,7 +6,7 @@ import { account, BRAND } from './shelf'
 function route() {
   const id = location.hash.match(/^#\/play\/([\w-]+)/)?.[1]
   if (id) {
-    leaveHome()
+    leaveHome(id)
     return openGame(id)
   }
   showHome(closeGame())
