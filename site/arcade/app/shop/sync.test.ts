@@ -198,13 +198,19 @@ test('a save left by a closed page gives way to newer progress, and the player i
   expect(next.toasts).toEqual(['Newer progress from another device was kept.'])
 })
 
-test("an older version's progress, which has no times, goes up whole, and the owner's copy takes its place", async () => {
+/** A device that an older version has left: level 4 in chess, no times, and no copy in the cloud. */
+async function withoutTimes() {
   const { device, page } = await settled(ana)
   page.store.set('save.chess.level', 4)
   await world.pass(MINUTE)
   page.kill()
   for (const key of device.texts.keys()) if (key.startsWith('arcade._at/')) device.texts.delete(key)
   world.dropCopy(ana)
+  return device
+}
+
+test("an older version's progress, which has no times, goes up whole, and the owner's copy takes its place", async () => {
+  const device = await withoutTimes()
   const next = device.open()
   await world.pass(MINUTE)
   expect(world.copyOf(ana)?.rest['save.chess.level']).toBe('4')
@@ -218,12 +224,7 @@ test("an older version's progress, which has no times, goes up whole, and the ow
 })
 
 test('a page that closes without a look takes nothing back to an older value', async () => {
-  const { device, page } = await settled(ana)
-  page.store.set('save.chess.level', 4)
-  await world.pass(MINUTE)
-  page.kill()
-  for (const key of device.texts.keys()) if (key.startsWith('arcade._at/')) device.texts.delete(key)
-  world.dropCopy(ana)
+  const device = await withoutTimes()
   const laptop = device.open()
   await world.pass(MINUTE)
   const { page: phone } = await settled(ana)
