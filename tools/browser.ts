@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import { delimiter, join, resolve } from 'node:path'
 import { type Browser, chromium } from 'playwright-core'
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
@@ -43,6 +43,8 @@ export function findChromium(): string {
 export function launch(): Promise<Browser> {
   return chromium.launch({
     executablePath: findChromium(),
+    // Linux only: the same text gives the same pixels every time.
+    env: { ...process.env, FONTCONFIG_FILE: resolve('tools/fonts.conf') },
     args: ['--disable-gpu', '--disable-background-networking', '--disable-component-update', '--disable-sync'],
   })
 }
