@@ -3,7 +3,15 @@ import { accessSync, constants } from 'node:fs'
 import { delimiter, join, resolve } from 'node:path'
 import { type Browser, chromium } from 'playwright-core'
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+/** The first one has no windows and takes half the time. */
+const NAMES = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+]
 
 function onPath(names: string[]): string | undefined {
   const folders = (process.env.PATH ?? '').split(delimiter)
@@ -29,7 +37,7 @@ function installChromium(): string | undefined {
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     })
   apt('update', '-qq')
-  apt('install', '-y', '-qq', '--no-install-recommends', 'chromium', 'fonts-noto-color-emoji', 'fonts-dejavu-core')
+  apt('install', '-y', '-qq', '--no-install-recommends', NAMES[0], 'fonts-noto-color-emoji', 'fonts-dejavu-core')
   return onPath(NAMES)
 }
 
@@ -45,6 +53,13 @@ export function launch(): Promise<Browser> {
     executablePath: findChromium(),
     // Linux only: the same text gives the same pixels every time.
     env: { ...process.env, FONTCONFIG_FILE: resolve('tools/fonts.conf') },
-    args: ['--disable-gpu', '--disable-background-networking', '--disable-component-update', '--disable-sync'],
+    args: [
+      '--disable-gpu',
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+      // A browser with windows else prepares its address bar for every visitor: more work than the arcade's page.
+      '--disable-features=WebUIOmniboxPopup,WebUIOmniboxAimPopup',
+    ],
   })
 }

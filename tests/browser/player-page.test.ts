@@ -118,7 +118,8 @@ it('presses on the pad what lies under each thumb', async () => {
 })
 
 it('leads back to the card and the place in the list, and keeps both when the account reports', async () => {
-  const page = await visit.arcade(await visit.visitor())
+  // Cards that rise under the mouse have no place to compare.
+  const page = await visit.arcade(await visit.visitor({ reducedMotion: 'reduce' }))
   const card = page.locator('#grid a[href="#/play/pinball"]')
   /** On the window: what still loads above the list may grow. */
   const top = () => card.evaluate(element => Math.round(element.getBoundingClientRect().top))

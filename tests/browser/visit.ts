@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Browser, BrowserContext, BrowserContextOptions, Page } from 'playwright-core'
-import { afterAll, beforeAll } from 'vitest'
+import { afterAll, afterEach, beforeAll } from 'vitest'
 import { makeServer } from '../../server/http'
 import { openSite, type Site } from '../../server/site'
 import { launch } from '../../tools/browser'
@@ -37,7 +37,11 @@ export function openArcade(): Visit {
     Object.assign(visit, {
       site,
       origin,
-      visitor: (options?: BrowserContextOptions) => browser.newContext(options),
+      async visitor(options?: BrowserContextOptions) {
+        const visitor = await browser.newContext(options)
+        await visitor.addInitScript(plainly)
+        return visitor
+      },
       async arcade(visitor: BrowserContext, route = '') {
         const page = await visitor.newPage()
         await page.goto(`${origin}/arcade/?test=1${route}`)
@@ -48,6 +52,8 @@ export function openArcade(): Visit {
       },
     })
   })
+  // A page that is left open plays on.
+  afterEach(() => Promise.all(browser.contexts().map(visitor => visitor.close())))
   afterAll(async () => {
     await browser?.close()
     server.closeAllConnections()
@@ -56,4 +62,11 @@ export function openArcade(): Visit {
     rmSync(folder, { recursive: true, force: true })
   })
   return visit
+}
+
+/** Without a graphics card the blur behind a card costs more than the game. */
+function plainly() {
+  const style = new CSSStyleSheet()
+  style.replaceSync('* { backdrop-filter: none !important }')
+  document.adoptedStyleSheets.push(style)
 }
