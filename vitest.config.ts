@@ -26,6 +26,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
+          globalSetup: 'tests/browser/site.ts',
           testTimeout: 60_000,
           hookTimeout: 60_000,
         },

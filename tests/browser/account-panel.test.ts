@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openArcade, PHONE } from './visit'
+import { openBrowser, PHONE } from './visit'
 
-const visit = openArcade()
+const visit = openBrowser()
 const press = (page: Page, name: string) => page.locator('.tv-panel').getByRole('button', { name, exact: true }).click()
 const headed = (page: Page, title: string) => page.locator('.tv-panel h2', { hasText: title }).waitFor()
 

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import type { Env } from '../../site/arcade/contract'
-import { openArcade } from './visit'
+import { openBrowser } from './visit'
 
-const visit = openArcade()
+const visit = openBrowser()
 const text = (page: Page, id: string) => page.locator(`#${id}`).innerText()
 
 it('plays snake with the keyboard alone, and a new best survives a reload', async () => {

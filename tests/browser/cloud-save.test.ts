@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openArcade } from './visit'
+import { openBrowser } from './visit'
 
-const visit = openArcade()
+const visit = openBrowser()
 
 const best = (page: Page, id: string) => page.evaluate(id => Arcade.store.get(`best.${id}`, 0), id)
 const setBest = (page: Page, id: string, score: number) =>

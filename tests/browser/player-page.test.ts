@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import type { Env } from '../../site/arcade/contract'
-import { openArcade, PHONE } from './visit'
+import { openBrowser, PHONE } from './visit'
 
-const visit = openArcade()
+const visit = openBrowser()
 
 /** A game that a key ends, over a leaderboard of ten. */
 async function openQuickGame(page: Page) {

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { openArcade } from './visit'
+import { openBrowser, origin } from './visit'
 
-const visit = openArcade()
+const visit = openBrowser()
 
 /** A page of the live site, made of nothing but a head and the site's scripts. */
 async function livePage(path: string, head: string, lock = { on: false, me: false }) {
@@ -19,7 +19,7 @@ async function livePage(path: string, head: string, lock = { on: false, me: fals
     asked.lock++
     return route.fulfill({ status: 500, json: lock })
   })
-  await page.goto(visit.origin.replace('localhost', 'play.tovimar.localhost') + path)
+  await page.goto(origin.replace('localhost', 'play.tovimar.localhost') + path)
   return { page, asked }
 }
 
@@ -95,7 +95,7 @@ it('offers the install box, with the button once the browser makes its offer', a
 it('keeps the whole arcade for a train without a connection after one visit', async () => {
   const visitor = await visit.visitor()
   const page = await visitor.newPage()
-  const arcade = `${visit.origin.replace('localhost', 'tovimar.localhost')}/arcade/`
+  const arcade = `${origin.replace('localhost', 'tovimar.localhost')}/arcade/`
   await page.goto(arcade)
   await page.evaluate(() => navigator.serviceWorker.ready)
   await visitor.setOffline(true)

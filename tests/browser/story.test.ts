@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core'
-import { expect, it } from 'vitest'
+import { expect, inject, it } from 'vitest'
 import { runCommand } from '../../server/commands'
-import { openArcade, PHONE } from './visit'
+import { openSite } from '../../server/site'
+import { openBrowser, PHONE } from './visit'
 
-const visit = openArcade()
+const visit = openBrowser()
 
 async function signIn(page: Page, button: string) {
   await page.click('#userBtn')
@@ -23,7 +24,9 @@ async function play(page: Page, title: string) {
 }
 
 it('a new player earns, buys and plays on without a connection, and finds everything on another device', async () => {
-  runCommand(visit.site, ['code', 'SPRING', '95'])
+  const site = openSite({ folder: inject('data') })
+  runCommand(site, ['code', 'SPRING', '95'])
+  site.close()
   const train = await visit.visitor()
   const laptop = await visit.arcade(train)
   await signIn(laptop, 'Create account')

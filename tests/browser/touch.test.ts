@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import type { SoundName } from '../../site/arcade/contract'
 import { touches } from '../../tools/hands'
-import { openArcade, PHONE } from './visit'
+import { openBrowser, PHONE } from './visit'
 
-const visit = openArcade()
+const visit = openBrowser()
 
 type Touch = [finger: number, type: 'down' | 'move' | 'up', x?: number, y?: number]
 
