@@ -18,6 +18,7 @@ export default defineConfig({
         test: {
           name: 'games',
           include: ['tests/games/*.test.ts'],
+          globalSetup: 'tests/games/scripts.ts',
           testTimeout: 60_000,
           hookTimeout: 60_000,
         },

@@ -44,10 +44,13 @@ const site = join('node_modules/.tools', `look-${process.pid}`)
 await buildSite(
   site,
   {},
-  file =>
-    !/site\/(acct|appkit|lockwatch|arcade\/app\/(account|shop)|arcade\/games\/(?!ID\/))/.test(
-      file.replace(`/games/${id}/`, '/games/ID/'),
-    ),
+  {
+    keep: file =>
+      !/site\/(acct|appkit|lockwatch|arcade\/app\/(account|shop)|arcade\/games\/(?!ID\/))/.test(
+        file.replace(`/games/${id}/`, '/games/ID/'),
+      ),
+    minify: false,
+  },
 )
 mkdirSync(PICTURES, { recursive: true })
 

@@ -70,11 +70,15 @@ async function copyStatics(files: string[], out: string, settings: Settings) {
   }
 }
 
-/** Writes the site as it is deployed; with `keep`, only what comes from these files. */
-export async function buildSite(out: string, settings: Settings = {}, keep = (_file: string) => true) {
+/** Writes the site as it is deployed; with `keep`, only what comes from these files. `minify: false` helps to debug. */
+export async function buildSite(
+  out: string,
+  settings: Settings = {},
+  { keep = (_file: string): boolean => true, minify = true } = {},
+) {
   const files = filesBelow(SOURCE).filter(keep)
   rmSync(out, { recursive: true, force: true })
-  const built = options(files, out, settings)
+  const built = { ...options(files, out, settings), minify }
   await Promise.all([build(built), copyStatics(files, out, settings)])
   return { scripts: Object.keys(built.entryPoints as Record<string, string>).length }
 }

@@ -6,8 +6,8 @@ let status = ''
 
 beforeAll(async () => {
   page = await makePage()
-  await import('../../site/arcade/games/mine-sweep/index')
-  await import('../../site/arcade/games/slide-15/index')
+  await page.load('mine-sweep')
+  await page.load('slide-15')
 })
 
 function open(id: string, key: string, saved: unknown) {

@@ -39,7 +39,7 @@ it.each([
   ['picture-cross', () => hints(400, 460)],
   ['sum-grid', () => hints(702, 480)],
 ])('%s counts a solved last level for a player who leaves at once', async (id, solve) => {
-  await import(`../../site/arcade/games/${id}/index.ts`)
+  await page.load(id)
   Arcade.perks.unlockAll = true
   const runner = page.open(id)
   runner.begin()

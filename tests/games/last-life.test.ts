@@ -39,7 +39,7 @@ it.each([
   ['quick-draw', drawEarly, 'Out of lives'],
   ['lucky-fishing', strikeEarly, 'Caught 0 fish'],
 ])('%s ends a lost round for a player who leaves during its last pictures', async (id, lose, text) => {
-  await import(`../../site/arcade/games/${id}/index.ts`)
+  await page.load(id)
   const ends: string[] = []
   const runner = page.open(id, { onOver: result => void (result && ends.push(result.text)) })
   runner.begin()

@@ -1,4 +1,6 @@
-import { vi } from 'vitest'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { inject, vi } from 'vitest'
 import type { ArcadeApi, PageCallbacks, Runner } from '../../site/arcade/contract'
 import { rng } from '../../site/arcade/kit/basics/random'
 import { makeSurface, type Surface } from './surface'
@@ -15,6 +17,8 @@ export type Page = {
   /** What a read of a missing key finds. */
   missing: (key: string) => string | null
   errors: unknown[]
+  /** Runs the game's script. */
+  load(id: string): Promise<void>
   open(id: string, callbacks?: PageCallbacks): Runner
   /** Shows the next frame `ms` later. */
   frame(ms: number): void
@@ -27,6 +31,10 @@ export type Page = {
 }
 
 const letterOf = (code: string) => (code === 'Space' ? ' ' : code.replace(/^(Key|Digit)/, '').toLowerCase())
+
+async function runScript(name: string) {
+  await import(/* @vite-ignore */ pathToFileURL(join(inject('scripts'), `${name}.js`)).href)
+}
 
 export async function makePage(): Promise<Page> {
   const events = new EventTarget()
@@ -42,6 +50,7 @@ export async function makePage(): Promise<Page> {
     stored: new Map(),
     missing: () => null,
     errors: [],
+    load: id => runScript(`games/${id}`),
     open(id, callbacks) {
       const def = Arcade.byId[id]
       if (!def || 'url' in def) throw new Error(`no game "${id}"`)
@@ -106,7 +115,7 @@ export async function makePage(): Promise<Page> {
     setItem: (key: string, text: string) => page.stored.set(key, text),
   })
 
-  await import('../../site/arcade/app/arcade/index')
+  await runScript('app/arcade')
   const arcade = (globalThis as unknown as { Arcade: ArcadeApi }).Arcade
   arcade.sfx = () => {}
   return page

@@ -115,7 +115,7 @@ export function playGames(part: number, parts: number) {
   describe.each(ids)('%s', id => {
     let def: Definition
     beforeAll(async () => {
-      await import(new URL(`${id}/index.ts`, GAMES).href)
+      await page.load(id)
       def = Arcade.byId[id]!
     })
     const round = (seed: number) => {

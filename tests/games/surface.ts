@@ -26,8 +26,10 @@ function refuse(what: string, args: unknown[]): never {
 }
 
 function checkNumbers(name: string, args: unknown[]) {
-  for (const arg of args)
+  for (let i = 0; i < args.length; i++) {
+    const arg = args[i]
     if (arg === undefined || (typeof arg === 'number' && !Number.isFinite(arg))) refuse(name, args)
+  }
 }
 
 /** Each colour is judged once. */
