@@ -1,5 +1,7 @@
 import { defineConfig } from 'vitest/config'
 
+const limits = { testTimeout: 60_000, hookTimeout: 60_000 }
+
 export default defineConfig({
   test: {
     reporters: ['minimal'],
@@ -8,28 +10,20 @@ export default defineConfig({
         test: {
           name: 'plain',
           include: ['{site,server,tools}/**/*.test.ts'],
-          testTimeout: 60_000,
           // These leave nothing behind, so they share what one of them has loaded.
           isolate: false,
-          hookTimeout: 60_000,
+          ...limits,
         },
       },
       {
-        test: {
-          name: 'games',
-          include: ['tests/games/*.test.ts'],
-          globalSetup: 'tests/games/scripts.ts',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
-        },
+        test: { name: 'games', include: ['tests/games/*.test.ts'], globalSetup: 'tests/games/scripts.ts', ...limits },
       },
       {
         test: {
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
           globalSetup: 'tests/browser/site.ts',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          ...limits,
         },
       },
     ],
