@@ -20,10 +20,10 @@ function run(name: string, args: string[], quiet: boolean): Promise<boolean> {
 }
 
 const filters = process.argv.slice(2)
-const checks = filters.length
-  ? []
-  : [run('tsc', ['--noEmit', '-p', '.'], true), run('biome', ['check', '--error-on-warnings', '.'], true)]
-const sound = (await Promise.all(checks)).every(Boolean)
 process.env.CHROMIUM = findChromium()
-const tested = await run('vitest', ['run', ...filters], false)
-process.exit(sound && tested ? 0 : 1)
+const runs = [run('vitest', ['run', ...filters], false)]
+if (!filters.length) {
+  runs.push(run('tsc', ['--noEmit', '-p', '.'], true), run('biome', ['check', '--error-on-warnings', '.'], true))
+}
+const sound = (await Promise.all(runs)).every(Boolean)
+process.exit(sound ? 0 : 1)

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openBrowser, PHONE } from './visit'
 
-const visit = openBrowser()
+const visit = openBrowser(['snake'])
 const press = (page: Page, name: string) => page.locator('.tv-panel').getByRole('button', { name, exact: true }).click()
 const headed = (page: Page, title: string) => page.locator('.tv-panel h2', { hasText: title }).waitFor()
 

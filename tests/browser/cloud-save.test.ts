@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openBrowser } from './visit'
 
-const visit = openBrowser()
+const visit = openBrowser(['snake'])
 
 const best = (page: Page, id: string) => page.evaluate(id => Arcade.store.get(`best.${id}`, 0), id)
 const setBest = (page: Page, id: string, score: number) =>

@@ -3,8 +3,6 @@ import type { SoundName } from '../../site/arcade/contract'
 import { touches } from '../../tools/hands'
 import { openBrowser, PHONE } from './visit'
 
-const visit = openBrowser()
-
 type Touch = [finger: number, type: 'down' | 'move' | 'up', x?: number, y?: number]
 
 /** What fingers do in games that nobody could play by hand once, and the sound that shows that it was heard. */
@@ -40,6 +38,8 @@ const CASES: { id: string; open?: [x: number, y: number]; does: string; touches:
     sound: 'jump',
   },
 ]
+
+const visit = openBrowser(['snake', ...CASES.map(({ id }) => id)])
 
 it.each(CASES)('$id $does', async ({ id, open, touches: steps, sound }) => {
   const page = await visit.arcade(await visit.visitor(PHONE))

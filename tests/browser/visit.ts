@@ -5,8 +5,8 @@ import { launch } from '../../tools/browser'
 export const PHONE: BrowserContextOptions = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
 export const origin = inject('origin')
 
-/** A browser for all tests of the file. */
-export function openBrowser() {
+/** A browser for all tests of the file. Its pages load these games, or the whole list. */
+export function openBrowser(games?: string[]) {
   let browser: Browser
   beforeAll(async () => {
     browser = await launch()
@@ -20,6 +20,7 @@ export function openBrowser() {
     async visitor(options?: BrowserContextOptions): Promise<BrowserContext> {
       const visitor = await browser.newContext(options)
       await visitor.addInitScript(plainly)
+      if (games) await visitor.addInitScript(listOnly, games)
       return visitor
     },
     /** Opens the arcade and waits for its games. */
@@ -37,4 +38,9 @@ function plainly() {
   const style = new CSSStyleSheet()
   style.replaceSync('* { backdrop-filter: none !important }')
   document.adoptedStyleSheets.push(style)
+}
+
+/** Runs before the page writes its list. */
+function listOnly(games: string[]) {
+  Object.defineProperty(window, 'ARCADE_MANIFEST', { get: () => games, set() {} })
 }

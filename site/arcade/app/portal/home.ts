@@ -24,7 +24,8 @@ export function leaveHome(id: string) {
   clearTimeout(nameTimer)
   if (!homeShows()) return
   place = scrollY
-  cardTop = cardNear(id, innerHeight / 2)?.getBoundingClientRect().top
+  const card = cardNear(id, innerHeight / 2)
+  cardTop = card && topOf(card)
 }
 
 /** Shows the home page, after a game at the place and the card it was opened from. */
@@ -40,13 +41,20 @@ export function showHome(playedId?: string) {
   const card = !searching && cardTop !== undefined && cardNear(playedId, cardTop)
   if (!card) return
   // What stands above the list may have grown meanwhile.
-  scrollBy(0, card.getBoundingClientRect().top - cardTop!)
+  scrollBy(0, topOf(card) - cardTop!)
   card.focus({ preventScroll: true })
+}
+
+/** How far down the window the card belongs: the page may be sliding in, and the card rise under the mouse. */
+function topOf(card: HTMLElement) {
+  let top = -scrollY
+  for (let part: Element | null = card; part instanceof HTMLElement; part = part.offsetParent) top += part.offsetTop
+  return top
 }
 
 /** A game may have a feature card too: gives the one nearest to that height of the window. */
 function cardNear(id: string, y: number): HTMLElement | undefined {
-  const away = (card: HTMLElement) => Math.abs(card.getBoundingClientRect().top - y)
+  const away = (card: HTMLElement) => Math.abs(topOf(card) - y)
   return [...$('home').querySelectorAll<HTMLElement>(`a[href="#/play/${id}"]`)]
     .filter(card => card.offsetHeight > 0)
     .sort((a, b) => away(a) - away(b))[0]

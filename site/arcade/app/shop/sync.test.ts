@@ -106,6 +106,18 @@ test('an evening on two devices: a level, a best and an item reached on one are 
   expect([...laptop.toasts, ...phone.toasts]).toEqual([])
 })
 
+test('a save asked for while another is under way takes the last change along', async () => {
+  const { page } = await settled(ana)
+  page.store.set('best.snake', 7)
+  page.sync.meet()
+  // The look at the copy is answered, the save is on its way.
+  await world.pass(150)
+  page.store.set('best.snake', 8)
+  page.sync.meet()
+  await world.pass(1000)
+  expect(world.copyOf(ana)?.best).toEqual({ snake: 8 })
+})
+
 test('the same game played on both sides goes by the later change, and the player is told', async () => {
   const { device, page: train } = await settled(ana)
   const { page: home } = await settled(ana)

@@ -112,20 +112,20 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
 
   // Up and down
 
-  /** Brings this device and the cloud copy together. */
+  /** Brings this device and the cloud copy together, with all that was changed until now. */
   function meet(): Promise<void> {
     const site = tv()
     const name = player()
     if (!site?.user) return Promise.resolve()
-    if (meeting?.name !== name) {
-      stopTimer()
-      const begun = { name, done: lookAndSend(site, name) }
-      meeting = begun
-      begun.done.finally(() => {
-        if (meeting === begun) meeting = undefined
-      })
-    } else if (dirty) meetLater()
-    return meeting!.done
+    // What is under way may have packed its save before the last change.
+    if (meeting?.name === name) return dirty ? meeting.done.then(() => (dirty ? meet() : undefined)) : meeting.done
+    stopTimer()
+    const begun = { name, done: lookAndSend(site, name) }
+    meeting = begun
+    begun.done.finally(() => {
+      if (meeting === begun) meeting = undefined
+    })
+    return begun.done
   }
 
   async function lookAndSend(site: NonNullable<ReturnType<typeof tv>>, name: string) {
