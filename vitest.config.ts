@@ -1,6 +1,7 @@
 import { defineConfig } from 'vitest/config'
 
-const limits = { testTimeout: 60_000, hookTimeout: 60_000 }
+/** Threads start faster than processes, and share their memory. */
+const common = { pool: 'threads', testTimeout: 60_000, hookTimeout: 60_000 } as const
 
 export default defineConfig({
   test: {
@@ -12,18 +13,18 @@ export default defineConfig({
           include: ['{site,server,tools}/**/*.test.ts'],
           // These leave nothing behind, so they share what one of them has loaded.
           isolate: false,
-          ...limits,
+          ...common,
         },
       },
       {
-        test: { name: 'games', include: ['tests/games/*.test.ts'], globalSetup: 'tests/games/scripts.ts', ...limits },
+        test: { name: 'games', include: ['tests/games/*.test.ts'], globalSetup: 'tests/games/scripts.ts', ...common },
       },
       {
         test: {
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
           globalSetup: 'tests/browser/site.ts',
-          ...limits,
+          ...common,
         },
       },
     ],

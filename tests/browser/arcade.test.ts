@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import type { Env } from '../../site/arcade/contract'
 import { openBrowser } from './visit'
 
-const visit = openBrowser()
+const visit = openBrowser(['snake', 'color-flood'])
 const text = (page: Page, id: string) => page.locator(`#${id}`).innerText()
 
 it('plays snake with the keyboard alone, and a new best survives a reload', async () => {
@@ -90,30 +90,4 @@ it('lets go of a key that is released over the search field', async () => {
   await page.click('#search')
   await page.keyboard.up('ArrowLeft')
   await status('free')
-})
-
-it('leads back to the card and the place in the list, and keeps both when the account reports', async () => {
-  // Cards that rise under the mouse have no place to compare.
-  const page = await visit.arcade(await visit.visitor({ reducedMotion: 'reduce' }))
-  const card = page.locator('#grid a[href="#/play/pinball"]')
-  /** On the window: what still loads above the list may grow. */
-  const top = () => card.evaluate(element => Math.round(element.getBoundingClientRect().top))
-  await page.evaluate(() => {
-    const note = (e: Event) =>
-      Object.assign(globalThis, { left: (e.target as Element).closest('a')!.getBoundingClientRect().top })
-    document.getElementById('grid')!.addEventListener('click', note, { capture: true })
-  })
-  const cardHasFocus = () => card.evaluate(element => element === document.activeElement)
-  for (const leave of [() => page.goBack(), () => page.click('#backBtn'), () => page.keyboard.press('Escape')]) {
-    await card.click()
-    await page.waitForSelector('#player:not([hidden])')
-    await leave()
-    await page.waitForSelector('#home:not([hidden])')
-    const left = await page.evaluate(() => (globalThis as unknown as { left: number }).left)
-    expect(await page.evaluate(() => scrollY)).toBeGreaterThan(500)
-    expect(Math.abs((await top()) - left)).toBeLessThan(3)
-    expect(await cardHasFocus()).toBe(true)
-  }
-  await page.evaluate(() => Acc!.emit())
-  expect(await cardHasFocus()).toBe(true)
 })

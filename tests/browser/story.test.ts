@@ -4,7 +4,7 @@ import { runCommand } from '../../server/commands'
 import { openSite } from '../../server/site'
 import { openBrowser, PHONE } from './visit'
 
-const visit = openBrowser()
+const visit = openBrowser(['desert-dash', 'highway-dodge'])
 
 async function signIn(page: Page, button: string) {
   await page.click('#userBtn')
