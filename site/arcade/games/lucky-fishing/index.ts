@@ -8,7 +8,7 @@ import { BOOK } from './draw/panels'
 import { bobX, fishAt, WATER } from './draw/places'
 import { advance, makeView, ripple } from './draw/view'
 import { FISH, TIERS } from './fish'
-import { dexCount, type Event, letGo, newGame, press, readDex, release, step } from './rules'
+import { dexCount, type Event, letGo, newGame, nextCast, press, readDex, release, step } from './rules'
 
 const FOAM = ['#ffffff', '#a8e6ff']
 
@@ -127,7 +127,11 @@ function create(env: Env): GameInstance {
       } else if (type === 'up') touches.release(pointerId, lost)
       settle(lost)
     },
-    decided: () => game.castsLeft === 1 && (game.phase === 'caught' || game.phase === 'result'),
+    destroy() {
+      // The last cast ends the round, also for a player who leaves before its picture has gone or from the open book.
+      const decided = game.castsLeft === 1 && (game.phase === 'caught' || game.phase === 'result')
+      if (decided) tell(nextCast(game))
+    },
   }
 }
 

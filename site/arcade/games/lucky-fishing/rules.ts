@@ -269,7 +269,7 @@ function lose(game: Game, text: string, color: string) {
   return { kind: 'lost', text, color } as const
 }
 
-function nextCast(game: Game): Event {
+export function nextCast(game: Game): Event {
   const { caught, newCount, dex } = game
   game.castsLeft--
   Object.assign(game, { phase: 'aim', fish: undefined, card: undefined, meter: 0, meterOn: false })
