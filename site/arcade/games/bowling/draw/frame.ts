@@ -1,12 +1,11 @@
 import type { Env } from '../../../contract'
 import type { makeBanner } from '../../../kit/play/banner'
 import { type Drag, drawDrag } from '../../../kit/play/drag'
-import { helpStrip } from '../../../kit/play/hud'
 import { LAID, trace } from '../lane'
 import { flingAim, type Game } from '../rules'
 import { drawAlley } from './alley'
 import { project } from './camera'
-import { drawDots, drawPower, drawScores, drawSpin } from './hud'
+import { drawDots, drawHelp, drawPower, drawScores, drawSpin } from './hud'
 import { drawBall, drawPin, inSight } from './things'
 
 export type View = {
@@ -52,7 +51,5 @@ export function drawGame(env: Env, game: Game, view: View) {
     text(words, 402, 173, size, 'rgba(0,0,0,0.6)')
     text(words, 400, 170, size, color)
   })
-  if (!aiming || game.frame) return
-  helpStrip(env, view.hintT, 'Drag the ball up the lane and let go (faster = harder)', 290)
-  helpStrip(env, view.hintT, 'or ←/→ position, ↑/↓ aim, Q/E spin, hold Space for power', 328)
+  if (aiming && !game.frame) drawHelp(env, view.hintT)
 }

@@ -2,6 +2,7 @@
 import type { Env } from '../../../contract'
 import { boxPath, type Ctx, disc, fillBox } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { textIn } from '../../../kit/basics/text'
 import { type Game, meter } from '../rules'
 import { marks } from '../score'
 
@@ -81,4 +82,19 @@ export function drawPower({ ctx, text }: Env, game: Game) {
 export function drawDots(ctx: Ctx, dots: (Point & { f: number })[]) {
   ctx.fillStyle = 'rgba(255,255,255,0.85)'
   for (const { x, y, f } of dots) disc(ctx, x, y, Math.max(1.2, 4 * f))
+}
+
+const HELP = [
+  'Drag the ball up the lane and let go (faster = harder)',
+  'or ←/→ position, ↑/↓ aim, Q/E spin, hold Space for power',
+]
+
+/** The help of the first seconds, between the score card and the pins: the whole lane stays in sight. */
+export function drawHelp(env: Env, left: number) {
+  if (left <= 0) return
+  const box = { x: 190, y: 61, w: 590, h: 48 }
+  env.ctx.globalAlpha = Math.min(1, left)
+  fillBox(env.ctx, box.x, box.y, box.w, box.h, 14, 'rgba(6,10,26,0.78)')
+  for (const [i, line] of HELP.entries()) textIn(env, box.w - 20, line, box.x + box.w / 2, box.y + 14 + 21 * i, 17)
+  env.ctx.globalAlpha = 1
 }
