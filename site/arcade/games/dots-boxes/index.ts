@@ -13,8 +13,11 @@ import { allMoves, BLUE, newSheet, ORANGE, other, play, type Sheet, type Side, t
 const SIZES = [4, 5, 6]
 const SIZE_NAMES = SIZES.map(n => `${n}×${n}`)
 const SIZE_CHOICE = { x: 270, y: 556, w: 260, h: 40 }
-/** So many boxes in a row are worth a word. */
+/** So many boxes in a row are worth a word, small enough for the one before it to rise out of its way. */
 const STREAK = 3
+const STREAK_SIZE = 18
+/** Where it rises, from the middle: the points of a win have that place. */
+const ASIDE = { [BLUE]: -120, [ORANGE]: 120 }
 const SEATS = [
   { side: BLUE, at: { x: 12, y: 200, w: 130, h: 150 } },
   { side: ORANGE, at: { x: 658, y: 200, w: 130, h: 150 } },
@@ -89,7 +92,7 @@ function create(env: Env): GameInstance {
       env.fx.text(x, y, '+1', color, 24)
     }
     if (taken.length && streak >= STREAK) {
-      env.fx.text(env.W / 2, place(sheet.grid).y - 12, `${streak} in a row!`, color, 24)
+      env.fx.text(env.W / 2 + ASIDE[turn], place(sheet.grid).y - 12, `${streak} in a row!`, color, STREAK_SIZE)
     }
     if (!allMoves(sheet).length) finish()
     else if (taken.length) table.next(turn, 0.35)

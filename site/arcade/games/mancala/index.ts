@@ -131,6 +131,7 @@ function create(env: Env): GameInstance {
   }
 
   function finish() {
+    messageT = 0
     const me = b[STORE[BOTTOM]]
     const ai = b[STORE[TOP]]
     const { diff } = table.match
