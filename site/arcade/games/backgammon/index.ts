@@ -24,6 +24,7 @@ import {
   done,
   type Event,
   humanDoubles,
+  isBearingOffLast,
   isDecided,
   type Match,
   type Move,
@@ -235,6 +236,7 @@ function create(env: Env): GameInstance {
   return {
     ...table.instance,
     update,
+    decided: () => ending.decided || (!!match && isBearingOffLast(match)),
     draw() {
       if (match) {
         drawMatch(env, ui, match, sel, clock)

@@ -6,6 +6,7 @@ import {
   done,
   gameValue,
   humanDoubles,
+  isBearingOffLast,
   isDecided,
   type Match,
   mayFinish,
@@ -18,7 +19,7 @@ import {
   targetsFrom,
   undo,
 } from './match'
-import { initial, type Position } from './rules'
+import { initial, OFF, type Position } from './rules'
 
 const chanceOf = (seed: number) => {
   const random = rng(seed)
@@ -71,6 +72,20 @@ it('a way over several points is undone step by step', () => {
   }
   done(match)
   expect(mayMove(match)).toBe(true)
+})
+
+it('is won while the last checkers are on their way off, until they are', () => {
+  const match = toMove({ 2: 1, 1: 1, 23: -15 }, [3, 2])
+  match.position.off[0] = 13
+  const bearOff = (from: number) => movePath(match, targetsFrom(match, from).get(OFF)!)
+  bearOff(2)
+  expect(isBearingOffLast(match)).toBe(false)
+  rest(match)
+  bearOff(1)
+  expect(isBearingOffLast(match)).toBe(true)
+  rest(match)
+  expect(match.result).toMatchObject({ w: 0 })
+  expect(isBearingOffLast(match)).toBe(false)
 })
 
 it.each([

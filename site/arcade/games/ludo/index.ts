@@ -24,7 +24,7 @@ import {
   type View,
 } from './draw'
 import { MIDDLE, tokenAt } from './places'
-import { type Game, HOME, HUMAN, land, type Move, newGame, passDie, rolled, YARD } from './rules'
+import { type Game, HOME, HUMAN, land, type Move, newGame, passDie, rolled, wins, YARD } from './rules'
 
 /** Seconds that a rival thinks before it rolls and before it moves, and that the die tumbles. */
 const THINK = 0.6
@@ -284,6 +284,8 @@ function create(env: Env): GameInstance {
   return {
     ...table.instance,
     update,
+    // The last token home has no other move.
+    decided: () => ending.decided || (!!game && moves.some(move => wins(game!, move))),
 
     draw() {
       drawBoard(env, ui)

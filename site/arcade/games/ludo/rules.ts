@@ -68,16 +68,22 @@ export function rolled(game: Game, roll: number): Move[] | undefined {
   return legal(game.tokens, game.turn, roll)
 }
 
+/** Does this bring the last token of the seat to move home? */
+export const wins = ({ tokens, turn }: Game, { i, to }: Move) =>
+  to === HOME && tokens[turn].every((place, other) => other === i || place === HOME)
+
 /** `again`: the move earns another roll. */
 type Landing = { captured: Captured[]; won: boolean; again: boolean }
 
-export function land({ tokens, turn, die }: Game, { i, to }: Move): Landing {
+export function land(game: Game, move: Move): Landing {
+  const { tokens, turn, die } = game
+  const { i, to } = move
   const captured = victimsAt(tokens, turn, to)
   tokens[turn][i] = to
   for (const victim of captured) tokens[victim.seat][victim.i] = YARD
   return {
     captured,
-    won: tokens[turn].every(place => place === HOME),
+    won: wins(game, move),
     again: die === 6 || captured.length > 0 || to === HOME,
   }
 }

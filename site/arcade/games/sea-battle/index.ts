@@ -29,7 +29,20 @@ import {
   THEIRS,
   type View,
 } from './draw'
-import { afloat, fire, fits, NAMES, newSide, nextShip, pickUp, put, randomFleet, type Shot, type Side } from './rules'
+import {
+  afloat,
+  fire,
+  fits,
+  NAMES,
+  newSide,
+  nextShip,
+  pickUp,
+  put,
+  randomFleet,
+  type Shot,
+  type Side,
+  sinksLast,
+} from './rules'
 
 /** Seconds: the computer takes aim, a message stays, and a decided game stays on show. */
 const AIMING = 0.6
@@ -58,7 +71,7 @@ function create(env: Env): GameInstance {
   /** 1 the player may fire, 2 the computer takes aim, 0 a shell is in the air. */
   let turn = 1
   let aiT = 0
-  let shell: (Shell & { land(): void }) | undefined
+  let shell: (Shell & { last: boolean; land(): void }) | undefined
   let myShots = 0
   let myHits = 0
   /** The finger that chooses a cell: it acts where it lifts. */
@@ -113,7 +126,8 @@ function create(env: Env): GameInstance {
 
   function launch(from: typeof MINE, to: typeof MINE, cell: number, land: () => void) {
     turn = 0
-    shell = { from: muzzle(from), to: middle(to, cell), t: 0, land }
+    const last = sinksLast((to === MINE ? mine : theirs).side, cell)
+    shell = { from: muzzle(from), to: middle(to, cell), t: 0, last, land }
     sfx('shoot')
   }
 
@@ -194,7 +208,8 @@ function create(env: Env): GameInstance {
       env.save('bestShots', bestShots)
     }
     sfx('win')
-    fx.text(env.W / 2, 100, `+${bonus}`, GOLD, 30)
+    // It rises towards the message of the ship just sunk, and ends below it.
+    fx.text(env.W / 2, 142, `+${bonus}`, GOLD, 30)
     const sub = `Enemy fleet sunk in ${myShots} shots (${share}% accuracy)`
     const result = { won: true, title: 'Victory!', sub, col: GREEN, text: 'Enemy fleet sunk!', points: bonus }
     ending.decide(result, END, BANNER_WAIT)
@@ -310,7 +325,7 @@ function create(env: Env): GameInstance {
     key(code, down, { repeat }) {
       if (code === 'KeyR' && down && !repeat && phase === 'place') horiz = !horiz
     },
-    decided: () => ending.decided,
+    decided: () => ending.decided || !!shell?.last,
   }
 }
 

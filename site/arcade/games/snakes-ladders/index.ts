@@ -242,6 +242,8 @@ function create(env: Env): GameInstance {
   return {
     ...table.instance,
     update,
+    // A token may also pass the goal and bounce back.
+    decided: () => ending.decided || (queue.at(-1) ?? current?.move)?.to === GOAL,
 
     draw() {
       drawBoard(env, ui, cfg.board)
