@@ -64,6 +64,8 @@ export type View = {
   popping: { hole: number; t: number }[]
   /** Seconds left of the help box. */
   tipT: number
+  /** Seconds since the last jump. */
+  restT: number
 }
 
 /** A peg in the player's hand; it has moved once it is more than a tap. */
@@ -86,6 +88,7 @@ export const makeView = ({ board }: Game, tipT: number): View => ({
   hover: -1,
   popping: [],
   tipT,
+  restT: 0,
 })
 
 /** The hole under a point, −1 when none is near. */
@@ -99,6 +102,7 @@ export function holeAt({ pos }: View, { board }: Game, x: number, y: number): nu
 export function advance(view: View, dt: number): number | undefined {
   view.t += dt
   view.tipT -= dt
+  view.restT += dt
   for (const peg of view.popping) peg.t += FADE * dt
   view.popping = view.popping.filter(({ t }) => t < 1)
   const { flight } = view
@@ -240,8 +244,11 @@ export function makePainter(env: Env) {
     if (!playing) return
     if (view.hint) hintArc(view, view.hint)
     if (stuck) {
+      // Comes as the floating words fade that rise through its place.
+      ctx.globalAlpha = env.clamp(4 * (view.restT - 0.65), 0, 1)
       fillBox(ctx, 330, 14, 400, 40, 12, 'rgba(40,10,8,0.85)')
       textIn(env, 380, `Stuck with ${count(game.pegs)} pegs — Undo or Restart`, 530, 35, 17, PALE)
+      ctx.globalAlpha = 1
     }
     const rule = 'Jump a peg over a neighbour into an empty hole.'
     const help = { x: 250, y: H - 62, w: 500, h: 50 }

@@ -59,6 +59,7 @@ function create(env: Env): GameInstance {
     view.flight = { from: dropped ?? view.pos[from], to, hop: dropped ? 0 : 34, t: 0 }
     view.popping.push({ hole: over, t: 0 })
     view.hint = undefined
+    view.restT = 0
     view.tipT = Math.min(view.tipT, 0.5)
     view.sel = rules.movesFrom(game, to).length ? to : -1
     fx.burst(view.pos[over].x, view.pos[over].y, CHIPS, 12, 180, { gravity: 300 })
