@@ -1,9 +1,10 @@
 import type { Env } from '../../contract'
 import { boxPath, type Ctx, disc, ring, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
-import type { Point } from '../../kit/basics/geometry'
+import { apart, nearest, type Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
+import { FINGERTIP } from '../../kit/play/touches'
 import { CYAN, GOLD, SOFT } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { NORMAL_NAMES } from '../../kit/table/strengths'
@@ -80,6 +81,10 @@ export const pointAt = (x: number, y: number) =>
     const at = place(i)
     return Math.hypot(at.x - x, at.y - y) < REACH
   })
+
+/** The point that a finger means: the nearest of these, or else the one under it. */
+export const pointMeant = (points: readonly number[], x: number, y: number) =>
+  nearest(points, i => apart(place(i), { x, y }), FINGERTIP) ?? pointAt(x, y)
 
 export function drawTable({ W, H }: Env, ui: Ui) {
   ui.blit('table', 0, 0, W, H, c => {

@@ -19,6 +19,7 @@ import {
   NEW,
   place,
   pointAt,
+  pointMeant,
   trayPlace,
   UNDO,
   type View,
@@ -74,7 +75,7 @@ function create(env: Env): GameInstance {
       mode = 'play'
       status()
     },
-    tap(x, y, { pointerId }) {
+    tap(x, y, { pointerId, pointerType }) {
       const diff = ui.segHit(DIFF, NORMAL_NAMES.length, x, y)
       if (diff >= 0) {
         // It acts at once. The game counts as played against the weakest: nobody cashes in an easy win.
@@ -84,7 +85,10 @@ function create(env: Env): GameInstance {
         sfx('blip')
       } else if (inside(UNDO, x, y)) undo()
       else if (inside(NEW, x, y)) leave()
-      else if (myTurn()) tapBoard(pointAt(x, y), { x, y, id: pointerId })
+      else if (myTurn()) {
+        const at = pointerType === 'touch' ? pointMeant(answering(), x, y) : pointAt(x, y)
+        tapBoard(at, { x, y, id: pointerId })
+      }
     },
     key(code, { repeat }) {
       if (code === 'KeyU' || code === 'Backspace') undo()
@@ -113,6 +117,7 @@ function create(env: Env): GameInstance {
   /** What is to be seen: a pending move has been made, but nothing removed yet. */
   const shown = (): Position => (pending ? apply(game.position, pending) : game.position)
   const goalsOf = (from: number) => steps(game.position, 1).flatMap(([f, t]) => (f === from ? [t] : []))
+  const movable = () => shown().b.flatMap((man, i) => (man === 1 && goalsOf(i).length ? [i] : []))
 
   function status() {
     if (mode !== 'play') return
@@ -236,6 +241,12 @@ function create(env: Env): GameInstance {
 
   // Input
 
+  /** The points on which a tap does something now. */
+  function answering(): number[] {
+    if (pending) return removable(shown().b, 2)
+    return phase(game.position, 1) === 'place' ? goalsOf(-1) : [...goalsOf(sel), ...movable()]
+  }
+
   function tapBoard(at: number, pointer: Press) {
     if (pending) {
       if (removable(shown().b, 2).includes(at)) settle({ ...pending, r: at })
@@ -272,7 +283,7 @@ function create(env: Env): GameInstance {
       ghosts,
       sel,
       goals: free ? goalsOf(sel) : [],
-      movable: free && sel < 0 ? position.b.flatMap((man, i) => (man === 1 && goalsOf(i).length ? [i] : [])) : [],
+      movable: free && sel < 0 ? movable() : [],
       prey: pending ? removable(position.b, 2) : [],
       dragged: dragged(),
       clock,
