@@ -67,8 +67,9 @@ function create(env: Env): GameInstance {
         const run = game.landedPerfect
         env.addScore(points)
         sfx('win')
-        if (run > 1) floatNear(env, x, y - 70, `${run} perfect in a row  ×${bonus.toFixed(2)}`, '#ffd36b', 18)
-        floatNear(env, x, y - 40, `+${points}`, GREEN, 28)
+        // On a high pad they would rise into the message.
+        if (run > 1) floatNear(env, x, y - 70, `${run} perfect in a row  ×${bonus.toFixed(2)}`, '#ffd36b', 18, 220)
+        floatNear(env, x, y - 40, `+${points}`, GREEN, 28, 250)
         fx.shake(2, 0.15)
         fx.flash(GREEN, 0.12)
         const colors = [GREEN, '#ffd36b', '#fff']

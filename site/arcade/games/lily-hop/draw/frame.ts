@@ -205,11 +205,12 @@ function drawHud(ctx: Ctx, game: Game, { env, banner }: View) {
   text('🐸'.repeat(lives), 214, 29, 20, '#fff', 'left')
   if (charging) gauge(ctx, { x: W - 190, y: 18, w: 176, h: 20 }, frog.charge, GOLD)
 
+  // Above the middle, where the last crossing and a death are told.
   if (banner > 0) {
     ctx.globalAlpha = Math.min(1, 2 * banner)
-    band(ctx, 236, 116)
-    text(`RIVER ${level}`, W / 2, 278, 46)
-    text('Reach the far bank', W / 2, 322, 22, '#c8f5ff')
+    band(ctx, 116, 116)
+    text(`RIVER ${level}`, W / 2, 158, 46)
+    text('Reach the far bank', W / 2, 202, 22, '#c8f5ff')
     ctx.globalAlpha = 1
   }
   if (dying > 0) {
