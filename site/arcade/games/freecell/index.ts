@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
 import { record, whole } from '../../kit/basics/saved'
+import { textIn } from '../../kit/basics/text'
 import { isRed } from '../../kit/cards/deck'
 import type { PileCard } from '../../kit/cards/piles'
 import { makeSolitaire, type SolitaireTable } from '../../kit/cards/solitaire'
@@ -131,8 +132,8 @@ function create(env: Env): GameInstance {
       drawPlaces(table.art, now, to => (!!from && legal(now, from, to)) || (!!hintPlace && same(hintPlace, to)))
     },
     drawInfo() {
-      // Long numbers must fit between the cells and the foundations.
-      env.text(`Deal #${dealNo}`, 400, 46, dealNo < 10_000 ? 20 : 16)
+      // Between the cells and the foundations.
+      textIn(env, 108, `Deal #${dealNo}`, 400, 46, 20)
       env.text(`Moves ${now.moves}`, 400, 74, 14, '#e8dcc4')
       env.text(`Max run ${Math.min(13, maxMove(now))}`, 400, 96, 13, 'rgba(255,255,255,0.55)')
       env.text(`Score ${now.pts}`, 600, 577, 15)
