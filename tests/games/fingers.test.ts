@@ -8,6 +8,7 @@ beforeAll(async () => {
   page = await makePage()
   await page.load('mine-sweep')
   await page.load('slide-15')
+  await page.load('tower-hanoi')
 })
 
 function open(id: string, key: string, saved: unknown) {
@@ -44,6 +45,21 @@ it('lets a sliding finger correct its square in Mine Sweep, but takes two that w
   page.pointer('up', 256, 136, 1)
   page.pointer('up', 448, 136, 2)
   expect(status).toContain('Mines left: 10')
+})
+
+it('takes a tap whose finger rolls for a tap in Tower of Hanoi', () => {
+  open('tower-hanoi', 'best', null)
+  page.key('Space', true)
+  const tap = (x: number) => {
+    page.pointer('down', x, 400, 1)
+    page.pointer('move', x + 16, 400, 1)
+    page.pointer('up', x + 16, 400, 1)
+  }
+  tap(140)
+  for (let i = 0; i < 60; i++) page.frame(16)
+  tap(400)
+  for (let i = 0; i < 60; i++) page.frame(16)
+  expect(status).toContain('Moves: 1 ')
 })
 
 it.each([

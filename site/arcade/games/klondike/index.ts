@@ -1,8 +1,9 @@
-import type { Env, GameInstance } from '../../contract'
+import type { Env, GameInstance, PointerInfo } from '../../contract'
 import { inside, under } from '../../kit/basics/geometry'
 import { isRecord, list, whole } from '../../kit/basics/saved'
 import { isRed, newDeck } from '../../kit/cards/deck'
 import { asTime } from '../../kit/levels/times'
+import { strays } from '../../kit/play/drag'
 import { loadSettings } from '../../kit/table/cfg'
 import { GOLD } from '../../kit/table/colors'
 import { makeUI } from '../../kit/table/panel'
@@ -27,8 +28,6 @@ import {
   undo,
 } from './rules'
 
-/** Pixels that make a press a drag. */
-const DRAG = 8
 const GLIDE = 16
 /** Turns a second; a turn is done at 1. */
 const FLIP = 4
@@ -274,8 +273,8 @@ function create(env: Env): GameInstance {
     drag = { id, from, cards, x0: x, y0: y, dx: x - cards[0].x, dy: y - cards[0].y, moved: false }
   }
 
-  function carry(held: Drag, x: number, y: number) {
-    if (Math.hypot(x - held.x0, y - held.y0) > DRAG) held.moved = true
+  function carry(held: Drag, x: number, y: number, e: PointerInfo) {
+    held.moved ||= strays(x - held.x0, y - held.y0, e)
     if (!held.moved) return
     for (const [k, card] of held.cards.entries()) {
       card.x = x - held.dx
@@ -348,7 +347,7 @@ function create(env: Env): GameInstance {
         // A second finger takes no card out of the first one's hand.
         if (!drag) press(x, y, pointerId)
       } else if (drag?.id === pointerId) {
-        carry(drag, x, y)
+        carry(drag, x, y, e)
         if (type === 'up') lost ? letGo() : release(drag)
       }
     },

@@ -1,16 +1,15 @@
-import type { Env, GameInstance } from '../../contract'
+import type { Env, GameInstance, PointerInfo } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
 import { makeBestList } from '../../kit/levels/records'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
 import { liftFinger } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
+import { strays } from '../../kit/play/drag'
 import { dirOf } from '../../kit/play/steer'
 import { advance, BTN, type Hand, holeAt, makePainter, makeView, RED, RES, TILE } from './draw'
 import * as rules from './rules'
 
 const { LEVELS } = rules
-/** Pixels that make a drag of a tap. */
-const DRAG = 8
 const CHIPS = ['#f5924a', '#ffc48a', '#8a4a1c']
 const SAND = '#ffd2a8'
 const CLOSING = 'Every peg puzzle solved!'
@@ -112,11 +111,11 @@ function create(env: Env): GameInstance {
     fx.text(view.pos[hole].x, view.pos[hole].y - 30, 'No jump', '#ffb3b3', 15)
   }
 
-  function drag(x: number, y: number) {
+  function drag(x: number, y: number, e: PointerInfo) {
     const { hand } = screens
     if (!hand) return
     hand.at = { x, y }
-    hand.moved ||= Math.hypot(x - hand.from.x, y - hand.from.y) > DRAG
+    hand.moved ||= strays(x - hand.from.x, y - hand.from.y, e)
   }
 
   function release(x: number, y: number) {
@@ -227,7 +226,7 @@ function create(env: Env): GameInstance {
       if (screens.now === 'play') {
         const hole = holeAt(view, game, x, y)
         view.hover = pointerType === 'touch' ? -1 : hole
-        if (type === 'move') return drag(x, y)
+        if (type === 'move') return drag(x, y, e)
         if (type === 'up' && !lost) return release(x, y)
         screens.hand = undefined
         if (lost) return

@@ -2,12 +2,11 @@ import type { Env, GameInstance, PointerInfo } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
 import { makePack, starText } from '../../kit/levels/pack'
 import { liftFinger } from '../../kit/menu/buttons'
+import { strays } from '../../kit/play/drag'
 import { advance, COLS, drawBackground, drawBoard, drawPieces, makeView, pieceAt, snap, VIOLET } from './draw'
 import { LEVELS } from './levels'
 import * as rules from './rules'
 
-/** Pixels that make a drag of a tap. */
-const DRAG = 8
 /** Cells by which a piece floats above the finger that would hide it. */
 const LIFT = 0.6
 /** Pixels around a piece that still take hold of it. */
@@ -146,10 +145,10 @@ function create(env: Env): GameInstance {
     screens.hand = { piece, finger, from: { x, y }, grab, moved: false }
   }
 
-  function drag(hand: Hand, x: number, y: number) {
+  function drag(hand: Hand, x: number, y: number, e: PointerInfo) {
     const { piece, from, grab } = hand
     if (!hand.moved) {
-      if (Math.hypot(x - from.x, y - from.y) <= DRAG) return
+      if (!strays(x - from.x, y - from.y, e)) return
       hand.moved = true
       rules.raise(game, piece)
     }
@@ -212,7 +211,7 @@ function create(env: Env): GameInstance {
       if (type === 'down' && !levels.press(x, y) && screens.now === 'play' && !screens.hand) press(x, y, e)
       const { hand } = screens
       if (hand?.finger !== e.pointerId) return
-      if (type === 'move') drag(hand, x, y)
+      if (type === 'move') drag(hand, x, y, e)
       if (type !== 'up') return
       if (e.lost) return letGo()
       screens.hand = undefined

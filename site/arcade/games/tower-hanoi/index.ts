@@ -1,10 +1,11 @@
-import type { Env, GameInstance } from '../../contract'
+import type { Env, GameInstance, PointerInfo } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { makeBests } from '../../kit/levels/records'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
 import { liftFinger } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
+import { strays } from '../../kit/play/drag'
 import {
   advance,
   BTN,
@@ -189,11 +190,11 @@ function create(env: Env): GameInstance {
     else if (lift(pegAt(x))) screens.hand = { from: { x, y }, moved: false }
   }
 
-  function move(x: number, y: number) {
+  function move(x: number, y: number, e: PointerInfo) {
     const { hand } = screens
     view.hover = y > 100 && y < 510 ? pegAt(x) : -1
     if (!hand) return
-    hand.moved ||= Math.hypot(x - hand.from.x, y - hand.from.y) > DRAG
+    hand.moved ||= strays(x - hand.from.x, y - hand.from.y, e, DRAG)
     if (hand.moved) carry(view, game, x, y)
   }
 
@@ -263,7 +264,7 @@ function create(env: Env): GameInstance {
       liftFinger(env, type, e)
       if (screens.now === 'play') {
         if (e.lost) screens.hand = undefined
-        else if (type === 'move') move(x, y)
+        else if (type === 'move') move(x, y, e)
         else if (type === 'down') press(x, y)
         else release(x)
       } else if (type !== 'down') return

@@ -3,8 +3,9 @@
  * the win. A game says in a `Solitaire` where its cards lie and what may move; it calls `deal` to start, `remember`
  * before and `changed` after every move, `won` at the end, and gives back `table.instance`.
  */
-import type { Env, GameInstance, KeyInfo } from '../../contract'
+import type { Env, GameInstance, KeyInfo, PointerInfo } from '../../contract'
 import { inside, type Rect } from '../basics/geometry'
+import { strays } from '../play/drag'
 import { GREEN, RED } from '../table/colors'
 import { makeEnding } from '../table/ending'
 import { makeUI } from '../table/panel'
@@ -210,6 +211,8 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
   }
 
   function openMenu() {
+    // The win is only seconds away.
+    if (game.finishing?.()) return
     letGo()
     sel = undefined
     phase = 'menu'
@@ -234,7 +237,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
       // A second finger takes no card out of the first one's hand.
       if (!press) pressAt(x, y, pointerId)
     } else if (press?.id === pointerId) {
-      if (type === 'move') drag(press, x, y)
+      if (type === 'move') drag(press, x, y, e)
       else if (lost) letGo()
       else release(press)
     }
@@ -264,10 +267,10 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     }
   }
 
-  function drag(held: Press<Place>, x: number, y: number) {
+  function drag(held: Press<Place>, x: number, y: number, e: PointerInfo) {
     const { cards, dx, dy } = held
     if (!held.drag) {
-      if (!cards.length || Math.hypot(x - held.x0, y - held.y0) <= DRAG) return
+      if (!cards.length || !strays(x - held.x0, y - held.y0, e, DRAG)) return
       held.drag = true
       sel = undefined
     }
@@ -341,7 +344,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
       lit: hint?.cards.includes(card) ? GREEN : targets.includes(card),
     }))
     game.drawInfo()
-    ui.button(buttons.menu, '☰ Menu', { size: 14 })
+    ui.button(buttons.menu, '☰ Menu', { size: 14, disabled: game.finishing?.() })
     ui.button(buttons.undo, '↶ Undo', { size: 14, disabled: phase !== 'play' || !history.length })
     ui.button(buttons.hint, '💡 Hint', { size: 14, disabled: phase !== 'play' })
     if (modal) drawModal(env, ui, 'No moves left', game.dialog.sub, modal, RED)

@@ -1,4 +1,6 @@
 /** A finger's way across the canvas: the flick that throws forward, the pull that shoots back. */
+
+import type { PointerInfo } from '../../contract'
 import type { Ctx } from '../basics/draw'
 import { TAU } from '../basics/number'
 
@@ -32,6 +34,13 @@ export function makeDrag() {
     },
   }
 }
+
+/** How far a fingertip rolls while it taps, in game pixels. */
+const ROLL = 20
+
+/** Has a press gone so far that it is no tap but a drag? `limit` holds for a mouse. */
+export const strays = (dx: number, dy: number, { pointerType }: PointerInfo, limit = 8) =>
+  Math.hypot(dx, dy) > (pointerType === 'touch' ? ROLL : limit)
 
 /** Aims back from the pointer to the press, as with a bow or a sling. A pull shorter than `cancel` aims nowhere. */
 export function pullVec({ x0, y0, x, y }: Drag, cancel: number): { angle: number; length: number } | undefined {
