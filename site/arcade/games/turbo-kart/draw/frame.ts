@@ -7,12 +7,12 @@ import { stamp } from '../../../kit/paint/stamp'
 import type { Kart } from '../karts'
 import type { Race, Rocket } from '../race'
 import { drawHud } from './hud'
-import { drawTrack, drawTrees } from './track'
+import { drawGround, drawTrees } from './track'
 import { onScreen, type View } from './view'
 
 export function drawRace(ctx: Ctx, race: Race, view: View, env: Env) {
   const { x: dx, y: dy } = onScreen(view, env, { x: 0, y: 0 })
-  drawTrack(ctx, view.track, dx, dy)
+  drawGround(ctx, view.ground, dx, dy)
   drawTrees(ctx, view.trees, race.trackI, dx, dy)
   ctx.save()
   ctx.translate(dx, dy)

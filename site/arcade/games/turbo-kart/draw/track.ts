@@ -1,16 +1,18 @@
-/** The ground: asphalt, kerbs and skid marks on a picture of their own, painted once a race. */
+/** The ground: grass, asphalt, kerbs and skid marks, painted once a race. */
 import type { Helpers } from '../../../contract'
 import { type Ctx, disc, makeCanvas, type Picture, paste, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { TAU, wrap } from '../../../kit/basics/number'
+import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
 import type { Kart } from '../karts'
 import { TRACKS, type Track, TW } from '../tracks'
 
-/** Room around the centre line for half the track and its kerb. */
-const EDGE = TW / 2 + 12
+/** From a sample of the centre line, the kerb and all on the way to the next sample lie within this. */
+const EDGE = TW / 2 + 60
 /** Side of a square of the ground's checker. */
 const SQUARE = 80
+/** Side of a tile: an even number of squares. */
+const TILE = 2 * SQUARE
 const NEON = 2
 const TREE_COLORS = [
   ['#8ae07a', '#1e6a2a'],
@@ -18,18 +20,54 @@ const TREE_COLORS = [
   ['#7af0ff', '#1a4a8a'],
 ]
 
-/** `x` and `y` are the world's point in its top left corner. */
-export type TrackPicture = Point & { canvas: Picture; ground: Picture }
+/**
+ * Tiles by column and row, painted when they come into view. One picture of a whole track slows every frame down on a
+ * dense screen, and would be copied whole after each skid mark.
+ */
+export type Ground = { path: Track['path']; trackI: number; tiles: Map<string, Picture>; country: Picture }
 export type Tree = Point & { r: number }
 
-export function paintTrack({ path }: Track, trackI: number): TrackPicture {
-  const xs = path.map(({ x }) => x)
-  const ys = path.map(({ y }) => y)
-  const x = Math.floor(Math.min(...xs) - EDGE)
-  const y = Math.floor(Math.min(...ys) - EDGE)
-  const canvas = makeCanvas(Math.max(...xs) + EDGE - x, Math.max(...ys) + EDGE - y)
-  const ctx = canvas.ctx
-  ctx.translate(-x, -y)
+export function makeGround({ path }: Track, trackI: number): Ground {
+  return { path, trackI, tiles: new Map(), country: makeTile(0, 0, ctx => paintChecker(ctx, trackI, 0, 0)) }
+}
+
+/** A pixel wider and higher than its place: no gap shows while the view shakes. */
+const makeTile = (x: number, y: number, paint: (ctx: Ctx) => void) =>
+  makeCanvas(TILE + 1, TILE + 1, ctx => {
+    ctx.translate(-x, -y)
+    paint(ctx)
+  })
+
+/** Where there is no track all tiles are one, until one gets a mark of its `own`. */
+function tileAt({ path, trackI, tiles, country }: Ground, column: number, row: number, own = false): Picture {
+  const key = `${column} ${row}`
+  const known = tiles.get(key)
+  if (known && !(own && known === country)) return known
+  const [x, y] = [TILE * column, TILE * row]
+  const near = (at: number, from: number) => at > from - EDGE && at < from + TILE + EDGE
+  const tile =
+    own || path.some(sample => near(sample.x, x) && near(sample.y, y))
+      ? makeTile(x, y, ctx => {
+          paintChecker(ctx, trackI, x, y)
+          paintTrack(ctx, path, trackI)
+        })
+      : country
+  tiles.set(key, tile)
+  return tile
+}
+
+/** The tiles that an area of the world touches. */
+function tilesIn(x: number, y: number, w: number, h: number): { column: number; row: number }[] {
+  const [left, top] = [Math.floor(x / TILE), Math.floor(y / TILE)]
+  const columns = Math.ceil((x + w) / TILE) - left
+  const rows = Math.ceil((y + h) / TILE) - top
+  return Array.from({ length: columns * rows }, (_, i) => ({
+    column: left + (i % columns),
+    row: top + Math.floor(i / columns),
+  }))
+}
+
+function paintTrack(ctx: Ctx, path: Track['path'], trackI: number) {
   ctx.lineCap = ctx.lineJoin = 'round'
   ctx.beginPath()
   for (const sample of path) ctx.lineTo(sample.x, sample.y)
@@ -47,7 +85,6 @@ export function paintTrack({ path }: Track, trackI: number): TrackPicture {
   stroke(TW, trackI === NEON ? '#3a3a52' : '#5a5a62')
   stroke(4, trackI === NEON ? '#ff5ad1' : 'rgba(255,255,255,0.5)', [30, 30])
   paintStart(ctx, path[0])
-  return { x, y, canvas, ground: paintGround(TRACKS[trackI].grass) }
 }
 
 function paintStart(ctx: Ctx, { x, y, dx, dy }: Track['path'][0]) {
@@ -63,43 +100,43 @@ function paintStart(ctx: Ctx, { x, y, dx, dy }: Track['path'][0]) {
   ctx.restore()
 }
 
-/** A checker, two squares larger than the canvas, so that it can follow the camera. */
-function paintGround([light, dark]: [string, string]): Picture {
-  const canvas = makeCanvas(800 + 2 * SQUARE, 600 + 2 * SQUARE)
-  const ctx = canvas.ctx
-  ctx.fillStyle = light
-  ctx.fillRect(0, 0, canvas.w, canvas.h)
-  ctx.fillStyle = dark
-  for (let row = 0; SQUARE * row < canvas.h; row++) {
-    for (let col = row % 2; SQUARE * col < canvas.w; col += 2) {
-      ctx.fillRect(SQUARE * col, SQUARE * row, SQUARE, SQUARE)
+/** The grass of the tile at (x, y). */
+function paintChecker(ctx: Ctx, trackI: number, x: number, y: number) {
+  const [light, dark] = TRACKS[trackI].grass
+  for (let row = 0; SQUARE * row <= TILE; row++) {
+    for (let column = 0; SQUARE * column <= TILE; column++) {
+      ctx.fillStyle = (row + column) % 2 ? light : dark
+      ctx.fillRect(x + SQUARE * column, y + SQUARE * row, SQUARE, SQUARE)
     }
   }
-  return canvas
 }
 
-/** `dx` and `dy` shift the world onto the canvas. */
-export function drawTrack(ctx: Ctx, { x, y, canvas, ground }: TrackPicture, dx: number, dy: number) {
-  paste(ctx, ground, wrap(dx, 2 * SQUARE) - 2 * SQUARE, wrap(dy, 2 * SQUARE) - 2 * SQUARE)
-  paste(ctx, canvas, x + dx, y + dy)
+/** `dx` and `dy` shift the world onto the canvas. Reaches a little beyond it: the view may shake. */
+export function drawGround(ctx: Ctx, ground: Ground, dx: number, dy: number) {
+  for (const { column, row } of tilesIn(-dx - 10, -dy - 10, 820, 620)) {
+    paste(ctx, tileAt(ground, column, row), TILE * column + dx, TILE * row + dy)
+  }
 }
 
 /** Rubber that stays for the race: where the rear wheels slid within the last `dt` seconds. */
-export function skid({ canvas }: TrackPicture, { x, y, a, vx, vy, drift }: Kart, dt: number) {
-  const ctx = canvas.ctx
+export function skid(ground: Ground, { x, y, a, vx, vy, drift }: Kart, dt: number) {
   const heading = a + 0.25 * drift
-  ctx.strokeStyle = 'rgba(15,15,20,0.3)'
-  ctx.lineCap = 'butt'
-  ctx.lineWidth = 4
-  ctx.setLineDash([])
-  ctx.beginPath()
-  for (const side of [-10, 10]) {
-    const wheelX = x - 11 * Math.cos(heading) - side * Math.sin(heading)
-    const wheelY = y - 11 * Math.sin(heading) + side * Math.cos(heading)
-    ctx.moveTo(wheelX, wheelY)
-    ctx.lineTo(wheelX - vx * dt, wheelY - vy * dt)
+  const reach = 20 + Math.hypot(vx, vy) * dt
+  for (const { column, row } of tilesIn(x - reach, y - reach, 2 * reach, 2 * reach)) {
+    const { ctx } = tileAt(ground, column, row, true)
+    ctx.strokeStyle = 'rgba(15,15,20,0.3)'
+    ctx.lineCap = 'butt'
+    ctx.lineWidth = 4
+    ctx.setLineDash([])
+    ctx.beginPath()
+    for (const side of [-10, 10]) {
+      const wheelX = x - 11 * Math.cos(heading) - side * Math.sin(heading)
+      const wheelY = y - 11 * Math.sin(heading) + side * Math.cos(heading)
+      ctx.moveTo(wheelX, wheelY)
+      ctx.lineTo(wheelX - vx * dt, wheelY - vy * dt)
+    }
+    ctx.stroke()
   }
-  ctx.stroke()
 }
 
 /** Scattered wherever nobody drives. */

@@ -5,12 +5,12 @@ import { closing } from '../../../kit/play/pace'
 import { type Kart, MINI, SUPER } from '../karts'
 import type { Race } from '../race'
 import { nearest, TW } from '../tracks'
-import { makeTrees, paintTrack, skid, type TrackPicture, type Tree } from './track'
+import { type Ground, makeGround, makeTrees, skid, type Tree } from './track'
 
 export type Spark = Point & { vx: number; vy: number; life: number; full: number; size: number; col: string }
 
 export type View = {
-  track: TrackPicture
+  ground: Ground
   trees: Tree[]
   /** The world's point in the middle of the canvas. */
   cam: Point
@@ -22,7 +22,7 @@ export type View = {
 
 export function makeView(race: Race, { rand }: Env): View {
   return {
-    track: paintTrack(race.track, race.trackI),
+    ground: makeGround(race.track, race.trackI),
     trees: makeTrees(race.track, rand),
     cam: { x: 0, y: 0 },
     sparks: [],
@@ -62,7 +62,7 @@ export function advance(view: View, race: Race, dt: number, { rand }: Env) {
     if (kart.boost > 0) spray(tail, 36, ['#ffd84f', '#ff9f43'], 5, 0.35, 50)
     if (kart.drift) {
       spray(tail, 48, driftColors(kart.charge), 4, 0.4, 90)
-      skid(view.track, kart, dt)
+      skid(view.ground, kart, dt)
     }
     const dusty = Math.abs(kart.speed) > 60 && nearest(race.track, kart.idx, kart).d > TW / 2
     if (dusty) spray(tail, 30, ['rgba(225,205,165,0.7)'], 8, 0.5, 25)
