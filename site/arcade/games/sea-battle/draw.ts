@@ -359,8 +359,8 @@ export function drawTable(env: Env, ui: Ui, view: View) {
   else drawReport(env, view)
   if (shell) drawShell(ctx, shell)
   if (message) {
-    ui.panel(240, 54, 320, 32, 0.85)
-    text(message, 400, 71, 16, GOLD)
+    ui.panel(240, 51, 320, 30, 0.85)
+    text(message, 400, 67, 16, GOLD)
   }
 
   const { pointerX: x, pointerY: y } = ui
