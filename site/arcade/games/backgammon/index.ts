@@ -1,5 +1,6 @@
-import type { Env, GameInstance } from '../../contract'
+import type { Env, GameInstance, PointerInfo } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
+import { FINGERTIP } from '../../kit/play/touches'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
 import { NORMAL_NAMES } from '../../kit/table/strengths'
@@ -41,10 +42,12 @@ import {
   undo,
   usesCube,
 } from './match'
-import { BARW, BARX, hitLoc, MID, offXY, pointXY, R0 } from './places'
+import { BARW, BARX, hitLoc, MID, offXY, PW, pointXY, R0 } from './places'
 import { BAR, OFF } from './rules'
 
 const LENS = [1, 3, 5]
+/** How far beside a point's column a finger may still mean it. */
+const SLIP = FINGERTIP - PW / 2
 /** Seconds from the last move to the end of the round. */
 const END = 2.6
 const SPARKS = [
@@ -92,8 +95,8 @@ function create(env: Env): GameInstance {
       match = newMatch(table.cfg)
       before = env.getScore()
     },
-    tap(x, y, { pointerId }) {
-      if (match) tap(match, x, y, pointerId)
+    tap(x, y, e) {
+      if (match) tap(match, x, y, e)
     },
     key(code, { repeat }) {
       if (!match) return
@@ -193,9 +196,16 @@ function create(env: Env): GameInstance {
     return !!sel
   }
 
-  /** Plays the selected checker to the place under the pointer, if it can get there. */
-  function moveTo(match: Match, x: number, y: number): boolean {
+  /** The place that a press means: a finger beside one that can be played from or to means that one. */
+  function placeAt({ legal }: Match, x: number, y: number, { pointerType }: PointerInfo): number | undefined {
     const at = hitLoc(x, y)
+    if (pointerType !== 'touch') return at
+    const counts = (place?: number) => legal.some(({ from }) => from === place) || sel?.targets.has(place!)
+    return [at, hitLoc(x - SLIP, y), hitLoc(x + SLIP, y)].find(counts) ?? at
+  }
+
+  /** Plays the selected checker to that place, if it can get there. */
+  function moveTo(match: Match, at: number | undefined): boolean {
     const path = at === undefined ? undefined : sel?.targets.get(at)
     if (!path || !mayMove(match)) return false
     sel = undefined
@@ -208,7 +218,7 @@ function create(env: Env): GameInstance {
     undo(match)
   }
 
-  function tap(match: Match, x: number, y: number, finger: number) {
+  function tap(match: Match, x: number, y: number, e: PointerInfo) {
     if (inside(TB_NEW, x, y)) return leave()
     if (inside(TB_UNDO, x, y)) return takeBack(match)
     if (match.result) return nextGame(match)
@@ -220,7 +230,10 @@ function create(env: Env): GameInstance {
       else if (inside(B_ROLL, x, y) || (x > R0 && x < 684 && Math.abs(y - MID) < 60)) roll(match, env)
     } else if (mayMove(match)) {
       if (mayFinish(match) && inside(B_DONE, x, y)) done(match)
-      else if (!moveTo(match, x, y)) pick(match, hitLoc(x, y), finger)
+      else {
+        const at = placeAt(match, x, y, e)
+        if (!moveTo(match, at)) pick(match, at, e.pointerId)
+      }
     }
   }
 
@@ -253,7 +266,7 @@ function create(env: Env): GameInstance {
       if (type === 'down' && dragging !== undefined) return
       table.instance.pointer(type, x, y, e)
       if (type !== 'up' || e.pointerId !== dragging) return
-      if (match && !e.lost) moveTo(match, x, y)
+      if (match && !e.lost) moveTo(match, placeAt(match, x, y, e))
       dragging = undefined
     },
   }
