@@ -51,6 +51,8 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
+    // Whoever has seen enough of the win has won.
+    if (screens.now === 'done') return end()
     screens.go('menu')
     status()
   }
