@@ -3,6 +3,7 @@ import { boxPath, type Ctx, disc, ring, stops, stroke } from '../../kit/basics/d
 import { ease, lerp } from '../../kit/basics/ease'
 import { apart, nearest, type Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
+import { softShadow } from '../../kit/paint/light'
 import { stamp } from '../../kit/paint/stamp'
 import { FINGERTIP } from '../../kit/play/touches'
 import { CYAN, GOLD, SOFT } from '../../kit/table/colors'
@@ -145,19 +146,17 @@ function drawMan(ctx: Ctx, p: Player, { x, y }: Point, r = RADIUS, lift = 0) {
   ctx.save()
   ctx.translate(x, y)
   ctx.scale(size / 60, size / 60)
-  stamp(ctx, 'shadow', 60, 60, paintShadow, 2 + 0.3 * lift, 4 + 0.6 * lift)
+  stamp(
+    ctx,
+    'shadow',
+    60,
+    60,
+    c => softShadow(c, 15, 27, 'rgba(0,0,0,0.55)', 'rgba(0,0,0,0)'),
+    2 + 0.3 * lift,
+    4 + 0.6 * lift,
+  )
   stamp(ctx, `man ${p}`, 60, 60, c => paintMan(c, p), 0, -lift)
   ctx.restore()
-}
-
-function paintShadow(ctx: Ctx) {
-  disc(
-    ctx,
-    0,
-    0,
-    27,
-    stops(ctx.createRadialGradient(0, 0, 15, 0, 0, 27), { 0: 'rgba(0,0,0,0.55)', 1: 'rgba(0,0,0,0)' }),
-  )
 }
 
 function paintMan(ctx: Ctx, p: Player) {

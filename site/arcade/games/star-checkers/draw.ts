@@ -4,6 +4,7 @@ import { ease, lerp } from '../../kit/basics/ease'
 import { apart, nearest, type Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { textIn } from '../../kit/basics/text'
+import { softShadow } from '../../kit/paint/light'
 import { stamp } from '../../kit/paint/stamp'
 import { CYAN, GOLD, SOFT } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
@@ -166,18 +167,16 @@ function paintHoles(ctx: Ctx) {
 
 /** The higher a marble is lifted, the further away is its shadow. */
 function drawMarble(ctx: Ctx, arm: number, { x, y }: Point, lift = 0) {
-  stamp(ctx, 'marble shadow', 34, 34, paintShadow, x + 1.5 + 0.3 * lift, y + 3 + 0.5 * lift)
-  stamp(ctx, `marble ${arm}`, 26, 26, c => paintMarble(c, arm), x, y - lift)
-}
-
-function paintShadow(ctx: Ctx) {
-  disc(
+  stamp(
     ctx,
-    0,
-    0,
-    15,
-    stops(ctx.createRadialGradient(0, 0, 6, 0, 0, 15), { 0: 'rgba(20,8,0,0.6)', 1: 'rgba(20,8,0,0)' }),
+    'marble shadow',
+    34,
+    34,
+    c => softShadow(c, 6, 15, 'rgba(20,8,0,0.6)', 'rgba(20,8,0,0)'),
+    x + 1.5 + 0.3 * lift,
+    y + 3 + 0.5 * lift,
   )
+  stamp(ctx, `marble ${arm}`, 26, 26, c => paintMarble(c, arm), x, y - lift)
 }
 
 function paintMarble(ctx: Ctx, arm: number) {

@@ -1,4 +1,4 @@
-/** What glows and what it leaves behind in the air. */
+/** What glows, what it leaves behind in the air, and soft shadows. */
 import { type Ctx, disc, makeCanvas, type Picture, paste, stops } from '../basics/draw'
 import { apart, type Point } from '../basics/geometry'
 
@@ -21,6 +21,11 @@ export function glow(ctx: Ctx, x: number, y: number, r: number, color: string) {
     sprites.set(color, sprite)
   }
   paste(ctx, sprite, x - r, y - r, 2 * r, 2 * r)
+}
+
+/** The shadow of something round at (0, 0), fading from `core` out to `r`. Both colours are one, the second without strength. */
+export function softShadow(ctx: Ctx, core: number, r: number, dark: string, clear: string) {
+  disc(ctx, 0, 0, r, stops(ctx.createRadialGradient(0, 0, core, 0, 0, r), { 0: dark, 1: clear }))
 }
 
 /** Where something has been, oldest first, each place with its time in seconds. */
