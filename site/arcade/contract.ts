@@ -54,7 +54,7 @@ export type GameInstance = {
   pointer?(type: PointerKind, x: number, y: number, e: PointerInfo): void
   /**
    * Is the round won or lost, and only its last pictures are still to come? Whoever leaves then has finished it: the
-   * runtime lets `update` run on to the end.
+   * runtime lets `update` run on to the end, for up to a minute of play.
    */
   decided?(): boolean
   destroy?(): void
@@ -78,8 +78,13 @@ export type PointerInfo = {
   /** The finger; every press ends with an "up" of the same one. */
   pointerId: number
   pointerType: string
-  /** An "up" that the player didn't make: the game was paused or the window lost the focus. Drop what was charged. */
+  /**
+   * An "up" that the player didn't make: the game was paused, the window lost the focus or the system took the finger
+   * away. Drop what was charged.
+   */
   lost?: true
+  /** Not the finger that `env.pointer` follows: it came down while that one lay on the canvas. */
+  second?: true
 }
 
 export type SoundName = 'blip' | 'hit' | 'score' | 'die' | 'jump' | 'win' | 'shoot' | 'boom'
@@ -104,16 +109,21 @@ export type Env = Helpers & {
   /** Key code to true while held. */
   keys: Record<string, boolean>
   /**
-   * Follows the mouse, or the finger that came down first (`id`), until that one lifts. `fingers` tells how many lie on
-   * the canvas.
+   * Follows the mouse, or the finger that came down first, until that one lifts. `fingers` tells how many lie on the
+   * canvas.
    */
-  pointer: { id: number; x: number; y: number; down: boolean; fingers: number }
+  pointer: { x: number; y: number; down: boolean; fingers: number }
   /** Scores are kept rounded. */
   setScore(n: number): void
   addScore(n: number): void
   getScore(): number
   /** The stored best; the running round is not in it. */
   best(): number
+  /**
+   * For every press that begins something else, such as "New game": `if (env.finish?.()) return`. A decided round ends
+   * at once with its result, and that is all the press does.
+   */
+  finish?(): boolean
   /** End the round; only the first end counts. */
   gameOver(text?: string): void
   win(text?: string): void
@@ -136,6 +146,8 @@ export type Env = Helpers & {
   /** This game's own saved data. What comes back may be of any kind: read it through kit/basics/saved. */
   save(key: string, value: unknown): void
   load(key: string, fallback?: unknown): unknown
+  /** `read` is called when another device or tab has changed what is saved; kit/levels/records does the rest. */
+  onArrival?(read: () => void): void
   fx: Effects
 }
 
@@ -196,7 +208,12 @@ export type PageCallbacks = {
 export type RoundResult = { won: boolean; text: string; score: number; best: number; isBest?: boolean }
 
 export type Runner = {
+  /** A decided round shows its result first: then the next press restarts. */
   restart(): void
+  /** The game's saved data has been changed from elsewhere, or is another player's by now. */
+  arrive(isOthers?: boolean): void
+  /** Ends a round that is decided and still shows its last pictures; true when there was one. */
+  finish(): boolean
   togglePause(): void
   isPaused(): boolean
   /** Clears the title card. */

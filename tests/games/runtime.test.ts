@@ -72,7 +72,7 @@ describe('a round', () => {
     ])
   })
 
-  it.each(['restart', 'stop'] as const)('that is decided counts before a %s', way => {
+  it.each(['restart', 'finish', 'stop'] as const)('that is decided comes to its result first (%s)', way => {
     open()
     env.setScore(7)
     let left = 1
@@ -82,8 +82,30 @@ describe('a round', () => {
       if (left <= 0) env.win()
     }
     runner[way]()
-    expect(results).toMatchObject([{ won: true, isBest: true }, undefined].slice(0, way === 'stop' ? 1 : 2))
+    expect(results).toMatchObject([{ won: true, isBest: true }])
     expect(page.stored.get('arcade.best.probe')).toBe('7')
+  })
+
+  it("begins anew when its saved data is another player's, and on the title card for any news", () => {
+    let ended = 0
+    instance.destroy = () => {
+      ended++
+      env.win()
+    }
+    instance.decided = () => true
+    const news: string[] = []
+    const follow = () => env.onArrival?.(() => news.push('read'))
+    open('probe', false)
+    runner.arrive()
+    expect(ended).toBe(1)
+    runner.begin()
+    follow()
+    runner.arrive()
+    expect([ended, news]).toEqual([1, ['read']])
+    runner.arrive(true)
+    runner.arrive()
+    expect([ended, news, results]).toEqual([2, ['read'], []])
+    instance.destroy = undefined
   })
 
   it('is over for good once the run is stopped', () => {
@@ -189,9 +211,10 @@ describe('fingers', () => {
   let events: string[]
   beforeEach(() => {
     events = []
-    instance.pointer = (type, x, _y, { pointerId, lost }) => {
-      const { id, down, fingers } = env.pointer
-      events.push(`${type} ${pointerId} at ${x}${lost ? ' lost' : ''}, ${id} ${down ? 'leads' : 'up'} of ${fingers}`)
+    instance.pointer = (type, x, _y, { pointerId, lost, second }) => {
+      const { down, fingers } = env.pointer
+      const who = `${second ? 'second' : 'first'} ${pointerId}`
+      events.push(`${type} ${who} at ${x}${lost ? ' lost' : ''}, ${down ? 'down' : 'up'} of ${fingers}`)
     }
   })
 
@@ -207,13 +230,13 @@ describe('fingers', () => {
     page.pointer('down', 20, 0, 4)
     page.pointer('up', 70, 0, 3)
     expect(events).toEqual([
-      'down 2 at 10, 2 leads of 1',
-      'down 3 at 50, 2 leads of 2',
-      'move 3 at 60, 2 leads of 2',
-      'up 2 at 12, 2 up of 1',
-      'move 3 at 70, 2 up of 1',
-      'down 4 at 20, 4 leads of 2',
-      'up 3 at 70, 4 leads of 1',
+      'down first 2 at 10, down of 1',
+      'down second 3 at 50, down of 2',
+      'move second 3 at 60, down of 2',
+      'up first 2 at 12, up of 1',
+      'move second 3 at 70, up of 1',
+      'down first 4 at 20, down of 2',
+      'up second 3 at 70, down of 1',
     ])
   })
 
@@ -224,7 +247,7 @@ describe('fingers', () => {
     runner.togglePause()
     page.pointer('move', 20, 0, 2)
     page.pointer('up', 20, 0, 2)
-    expect(events).toEqual(['down 2 at 10, 2 leads of 1', 'up 2 at 10 lost, 2 up of 0'])
+    expect(events).toEqual(['down first 2 at 10, down of 1', 'up first 2 at 10 lost, up of 0'])
   })
 })
 

@@ -20,7 +20,8 @@ type Particle = {
   spin: number
 }
 
-type FloatingText = { x: number; y: number; str: string; color: string; size: number; left: number }
+/** `w`: its width, once it has found its place. */
+type FloatingText = { x: number; y: number; str: string; color: string; size: number; left: number; w?: number }
 
 export type EffectsLayer = {
   /** What games see. */
@@ -34,7 +35,8 @@ export type EffectsLayer = {
   drawFlash(ctx: CanvasRenderingContext2D, w: number, h: number): void
 }
 
-export function makeEffects(): EffectsLayer {
+/** `width` is the canvas's. */
+export function makeEffects(width: number): EffectsLayer {
   let particles: Particle[] = []
   let texts: FloatingText[] = []
   let shakeLeft = 0
@@ -114,6 +116,7 @@ export function makeEffects(): EffectsLayer {
     },
     draw(ctx) {
       for (const particle of particles) drawParticle(ctx, particle)
+      for (const [i, text] of texts.entries()) if (text.w === undefined) place(ctx, width, text, texts.slice(0, i))
       for (const text of texts) drawText(ctx, text)
       ctx.globalAlpha = 1
     },
@@ -148,6 +151,22 @@ function drawParticle(ctx: CanvasRenderingContext2D, particle: Particle) {
     ctx.beginPath()
     ctx.arc(particle.x, particle.y, particle.size, 0, Math.PI * 2)
     ctx.fill()
+  }
+}
+
+/** A new text keeps within the canvas, also when it has grown; older ones that it would lie over go up above it. */
+function place(ctx: CanvasRenderingContext2D, width: number, text: FloatingText, older: FloatingText[]) {
+  ctx.font = `900 ${text.size}px ${FONT}`
+  text.w = 1.2 * ctx.measureText(text.str).width
+  if (text.w < width) text.x = Math.max(text.w / 2, Math.min(width - text.w / 2, text.x))
+  const near = older.filter(({ x, y, w, size }) => {
+    const apart = (size + text.size) / 2
+    return Math.abs(x - text.x) < (w! + text.w!) / 2 && y < text.y + apart
+  })
+  let below = text
+  for (const other of near.sort((a, b) => b.y - a.y)) {
+    other.y = Math.min(other.y, below.y - (below.size + other.size) / 2)
+    below = other
   }
 }
 

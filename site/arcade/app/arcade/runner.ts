@@ -5,6 +5,7 @@ import type {
   GameInstance,
   KeyInfo,
   PageCallbacks,
+  PointerInfo,
   PointerKind,
   Runner,
 } from '../../contract'
@@ -19,8 +20,8 @@ const PAGE_KEYS = new Set(['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'S
 const START_KEYS = new Set(['Space', 'Enter'])
 /** Milliseconds after an end in which no key starts the next round: it was meant for the last one. */
 const REST = 600
-/** The longest time, in seconds, between a game's last move and the end of the round. */
-const LAST_LOOK = 10
+/** The longest time, in seconds, between a game's last move and the end of the round: a won deal plays itself out. */
+const LAST_LOOK = 60
 
 /** Plays one game on one canvas until `stop`; every start and restart makes a new instance in the same environment. */
 export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasElement, page: PageCallbacks): Runner {
@@ -28,9 +29,11 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   const H = def.height!
   const ctx = canvas.getContext('2d')!
   const density = makeDensity(arcade, canvas, W, H)
-  const effects = makeEffects()
+  const effects = makeEffects(W)
   const keys: Env['keys'] = {}
-  const pointer = { id: 0, x: 0, y: 0, down: false, fingers: 0 }
+  const pointer = { x: 0, y: 0, down: false, fingers: 0 }
+  /** The finger that the pointer follows, or followed last. */
+  let first = 0
   /** What lies on the canvas and was reported to the game: fingers, or the pressed mouse. */
   const fingers = new Map<number, Finger>()
   /** Held keys whose press the arcade took for itself: their repeats are no new presses and no game input. */
@@ -45,6 +48,8 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   let paused = false
   /** The title card is up. Once cleared it never comes back in this run. */
   let waiting = def.startScreen !== false
+  /** What the instance does when its saved data has changed under it. */
+  let readers: (() => void)[] = []
   let looping = true
   let stopped = false
   let pendingFrame = 0
@@ -71,6 +76,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     addScore: n => env.setScore(score + n),
     getScore: () => score,
     best,
+    finish,
     gameOver: text => end(false, text || 'Game over'),
     win: text => end(true, text || 'You win!'),
     setStatus(text) {
@@ -107,16 +113,23 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     },
     save: (key, value) => arcade.store.set(`save.${def.id}.${key}`, value),
     load: (key, fallback) => arcade.store.get(`save.${def.id}.${key}`, fallback),
+    onArrival: read => void readers.push(read),
     fx: effects.fx,
   }
 
   // Rounds
 
-  /** Ends the instance. A round that is decided counts, also for a player who doesn't watch its last pictures. */
-  function leave() {
+  /** A decided round counts, also for a player who doesn't watch its last pictures. True when that ended it. */
+  function finish(): boolean {
+    if (over) return false
     tell(() => {
       for (let t = 0; t < LAST_LOOK && !over && instance.decided?.(); t += MAX_STEP) instance.update?.(MAX_STEP)
     })
+    return over
+  }
+
+  function leave() {
+    finish()
     tell(() => instance.destroy?.())
   }
 
@@ -135,6 +148,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     page.onStatus?.('')
     effects.fx.clear()
     instance = {}
+    readers = []
     try {
       instance = def.create(env) ?? {}
     } catch (error) {
@@ -143,7 +157,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   }
 
   /** The round is over, a pause with it. */
-  function finish() {
+  function close() {
     over = true
     resting = setTimeout(() => {
       resting = undefined
@@ -155,7 +169,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
 
   function end(won: boolean, text: string) {
     if (over || stopped) return
-    finish()
+    close()
     const isBest = score > best()
     if (isBest) arcade.store.set(bestKey, score)
     arcade.sfx(won ? 'win' : 'die')
@@ -169,7 +183,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     looping = false
     begin()
     if (over) return
-    finish()
+    close()
     page.onOver?.({ won: false, text: 'Oops — this game crashed', score, best: best() })
   }
 
@@ -180,6 +194,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   }
 
   function restart() {
+    if (finish()) return
     leave()
     page.onOver?.()
     begin()
@@ -188,6 +203,20 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     cancelAnimationFrame(pendingFrame)
     lastFrame = 0
     pendingFrame = requestAnimationFrame(frame)
+  }
+
+  /**
+   * Other saved data lies here by now. A game on its title card begins anew with it, unseen; so does a round when it is
+   * somebody else's: nothing of the open one counts for them.
+   */
+  function arrive(isOthers = false) {
+    if (over) return
+    if (!waiting && !isOthers) return readers.forEach(tell)
+    const wasPaused = paused
+    over = true
+    tell(() => instance.destroy?.())
+    start()
+    paused = wasPaused
   }
 
   function togglePause() {
@@ -296,8 +325,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     const hears = !waiting && !over && !paused
     for (const [id, { x, y, pointerType }] of fingers) {
       lift(id)
-      const info = { button: 0, pointerId: id, pointerType, lost: true } as const
-      if (hears) tell(() => instance.pointer?.('up', x, y, info))
+      if (hears) tell(() => instance.pointer?.('up', x, y, infoOf(id, pointerType, true)))
     }
     for (const code of Object.keys(keys).filter(held => keys[held])) {
       keys[code] = false
@@ -330,17 +358,27 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     const y = ((e.clientY - shown.top) * H) / shown.height
     if (type === 'down' || (known && type === 'move')) fingers.set(id, { x, y, pointerType })
     pointer.fingers = fingers.size
-    const leads = id === pointer.id || (!pointer.down && (type === 'down' || !known))
-    if (leads) Object.assign(pointer, { id, x, y, down: type === 'down' || pointer.down })
-    tell(() => instance.pointer?.(type, x, y, e))
+    if (!pointer.down && (type === 'down' || !known)) first = id
+    if (id === first) Object.assign(pointer, { x, y, down: type === 'down' || pointer.down })
+    // The system takes a finger away: a call, a swipe from the edge of the screen.
+    const lost = e.type === 'pointercancel'
+    tell(() => instance.pointer?.(type, x, y, infoOf(id, pointerType, lost, e.button)))
   }
 
   /** The pointer stays up when another finger still lies there: nothing jumps over to it. */
   function lift(id: number) {
     fingers.delete(id)
     pointer.fingers = fingers.size
-    if (id === pointer.id) pointer.down = false
+    if (id === first) pointer.down = false
   }
+
+  const infoOf = (id: number, pointerType: string, lost: boolean, button = 0): PointerInfo => ({
+    button,
+    pointerId: id,
+    pointerType,
+    lost: lost || undefined,
+    second: id !== first || undefined,
+  })
 
   /** A handler that fails is logged; the game goes on. */
   function tell(handler: () => void) {
@@ -357,15 +395,21 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   addEventListener('keydown', onKey, { signal })
   addEventListener('keyup', onKey, { signal })
   addEventListener('blur', loseFocus, { signal })
+  // Another tab plays the same game.
+  addEventListener('storage', e => e.key?.startsWith(`arcade.save.${def.id}.`) && arrive(), { signal })
   for (const type in POINTER_KINDS) canvas.addEventListener(type, onPointer as EventListener, { signal })
   canvas.addEventListener('contextmenu', noMenu, { signal })
+  // Nothing scrolls here. A browser that thinks otherwise takes the tap after a flick for the one that stops the page.
+  canvas.addEventListener('touchstart', e => e.preventDefault(), { signal, passive: false })
 
   start()
   if (waiting) page.onWaiting?.(def)
   pendingFrame = requestAnimationFrame(frame)
 
   return {
+    arrive,
     restart,
+    finish,
     togglePause,
     isPaused: () => paused,
     begin,

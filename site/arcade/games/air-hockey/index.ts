@@ -3,7 +3,7 @@ import type { Point } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
 import { isRecord } from '../../kit/basics/saved'
 import { makePicker } from '../../kit/levels/picker'
-import { readList } from '../../kit/levels/records'
+import { makeRecord, readList } from '../../kit/levels/records'
 import { arrows } from '../../kit/play/steer'
 import { addRing, advanceView, BOXES, drawMatch, drawMenu, makeView, mouthOf, say } from './draw/frame'
 import { BLUE, GREEN, PINK, RED } from './draw/rink'
@@ -16,11 +16,12 @@ const ICE = '#a8dcff'
 /** How far ahead of the mallet the keys lead it. */
 const LEAD = 60
 
+const readWins = (stored: unknown) => readList(isRecord(stored) && stored.wins, LEVELS.length, Number.MAX_SAFE_INTEGER)
+
 function create(env: Env): GameInstance {
   const { fx, keys, pointer, rand, sfx } = env
   const view = makeView()
-  const record = env.load('record')
-  const wins = readList(isRecord(record) && record.wins, LEVELS.length, Number.MAX_SAFE_INTEGER)
+  const { value: wins, change } = makeRecord(env, 'record', readWins, wins => ({ wins }))
   const open = () => (wins[HARD] > 0 || env.perks.unlockAll ? LEVELS.length : PRO)
   /** None on the menu. */
   let match: Match | undefined
@@ -99,8 +100,7 @@ function create(env: Env): GameInstance {
   function tellOver({ level, goals }: Match, { won, margin, shutout }: Extract<Event, { kind: 'over' }>) {
     if (!won) return env.gameOver(`AI wins ${goals.ai}–${goals.me}`)
     env.addScore(margin + shutout)
-    wins[level]++
-    env.save('record', { wins })
+    change(() => wins[level]++)
     if (level < HARD) env.save('level', level + 1)
     if (shutout) fx.text(W / 2, H / 2, `SHUTOUT! +${shutout}`, GOLD, 34)
     fx.flash(GREEN, 0.3)
@@ -131,10 +131,10 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!match) picker.key(code, down, e)
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { second }) {
       if (!match) return picker.pointer(type, x, y)
       // Neither a second finger steers nor the press that picked the rival.
-      if (pointerId !== pointer.id) return
+      if (second) return
       if (type !== 'move') grips = type === 'down'
       if (type !== 'up' && (grips || !pointer.down)) steer(match, { x, y })
     },

@@ -118,9 +118,9 @@ function create(env: Env): GameInstance {
       // A tap shorter than a frame fires too.
       if (down && (code === 'Space' || dirOf(code)?.y === -1)) fire(game)
     },
-    pointer(type, x, _y, { pointerId }) {
+    pointer(type, x, _y, { second }) {
       if (type === 'down') fire(game)
-      if (pointer.down && pointerId === pointer.id) player.tx = x
+      if (pointer.down && !second) player.tx = x
     },
     decided: () => !game.lives,
   }

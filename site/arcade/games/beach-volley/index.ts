@@ -16,7 +16,7 @@ const PINK = '#ff8fa3'
 const GREEN = '#8dffb0'
 
 function create(env: Env): GameInstance {
-  const { fx, keys, pointer, sfx, W } = env
+  const { fx, keys, sfx, W } = env
   const game = newGame(env.rand)
   const view = makeView(env)
   const ladder = makeLadder(env, LEVELS.length)
@@ -122,14 +122,14 @@ function create(env: Env): GameInstance {
       } else if (!e.repeat && game.mode === 'play' && ['ArrowUp', 'KeyW', 'Space'].includes(code)) jump(game, game.pl)
     },
 
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { second }) {
       if (game.mode === 'menu') {
         if (type === 'down') menuPick(x, y)
         return
       }
       if (type === 'down' && y < 330 && game.mode === 'play') jump(game, game.pl)
       // A second finger only jumps, and the press that picked the rival calls nobody.
-      if (pointerId !== pointer.id) return
+      if (second) return
       if (type === 'up') goal = undefined
       else if (type === 'down' || goal !== undefined) goal = x
     },

@@ -108,9 +108,9 @@ function create(env: Env): GameInstance {
       // Held, the key goes on dropping: a walking player lays a row.
       if (down && ['Space', 'KeyX', 'Enter'].includes(code)) place(game)
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { second }) {
       // While one finger leads the player, a tap of another drops a bomb wherever it lands.
-      if (pointerId !== pointer.id) {
+      if (second) {
         if (type === 'down') place(game)
       } else if (type === 'up') leading = false
       else if (type === 'move') leading ||= pointer.down

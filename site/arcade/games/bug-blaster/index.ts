@@ -135,8 +135,8 @@ function create(env: Env): GameInstance {
       // A tap shorter than a frame fires too.
       if (down && code === 'Space') fire(game)
     },
-    pointer(type, x, y, { pointerId, pointerType }) {
-      if (pointerId === env.pointer.id) me.aim = { x, y: pointerType === 'touch' ? y - ABOVE_FINGER : y }
+    pointer(type, x, y, { second, pointerType }) {
+      if (!second) me.aim = { x, y: pointerType === 'touch' ? y - ABOVE_FINGER : y }
       if (type === 'down') fire(game)
     },
     decided: () => !game.lives,

@@ -19,7 +19,7 @@ const RED = '#ff8a8a'
 const SPARKS: BurstOptions = { gravity: 0, size: 2.5, shape: 'spark' }
 
 function create(env: Env): GameInstance {
-  const { fx, keys, pointer, sfx } = env
+  const { fx, keys, sfx } = env
   const ladder = makeLadder(env, DIFF.length, { key: 'diff' })
   const fmt = env.load('fmt') === 'set' ? 'set' : 'short'
   const game = newGame(fmt, Math.min(ladder.open() - 1, whole(env.load('lastDiff'), 0, 0)), env.rand)
@@ -149,14 +149,14 @@ function create(env: Env): GameInstance {
       else if ((code === 'Space' || code === 'Enter') && !(repeat && game.phase === 'serve')) act()
     },
 
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { second }) {
       if (game.phase === 'menu') {
         if (type === 'down') menuPress(x, y)
         return
       }
       if (type === 'up') return
       // A second finger only swings.
-      if (pointerId === pointer.id && y > 60) {
+      if (!second && y > 60) {
         const spot = unproj(x, y)
         game.goal = { x: clamp(spot.x, -7, 7), y: clamp(spot.y, -3.2, NET - 0.8) }
       }

@@ -246,7 +246,7 @@ function create(env: Env): GameInstance {
     },
 
     pointer(type, x, y, e) {
-      if (e.pointerId !== env.pointer.id) return
+      if (e.second) return
       liftFinger(env, type, e)
       if (type === 'up' && screens.now === 'play') return e.lost ? drop() : release(x, y)
       if (type !== 'down') return

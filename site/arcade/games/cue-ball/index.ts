@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import type { Point } from '../../kit/basics/geometry'
 import { clamp, plural } from '../../kit/basics/number'
 import { finite, isRecord } from '../../kit/basics/saved'
+import { makeRecord } from '../../kit/levels/records'
 import { makeBanner } from '../../kit/play/banner'
 import { makeDrag, pullVec } from '../../kit/play/drag'
 import { floatNear } from '../../kit/play/hud'
@@ -23,8 +24,7 @@ const FINE = 0.25
 const QUIET = 0.05
 
 /** The most racks cleared in a game, and the longest streak. */
-function readRecords(env: Env) {
-  const stored = env.load('rec')
+function readRecords(stored: unknown) {
   const count = (name: string) => Math.floor(finite(isRecord(stored) ? stored[name] : 0, 0, 0))
   return { racks: count('racks'), streak: count('streak') }
 }
@@ -32,7 +32,7 @@ function readRecords(env: Env) {
 function create(env: Env): GameInstance {
   const { fx, keys, sfx } = env
   const game = newGame(env)
-  const rec = readRecords(env)
+  const { value: rec, change } = makeRecord(env, 'rec', readRecords)
   const banner = makeBanner(1.6)
   const view = makeView(banner, rec.racks)
   const drags = makeDrag()
@@ -85,7 +85,7 @@ function create(env: Env): GameInstance {
         sfx('win')
         fx.flash(GOLD, 0.15)
         fx.burst(400, MIDDLE, COLORS.slice(1, 6), 60, 380, { up: 100, life: 1.2, shape: 'square' })
-        if (event.rack > rec.racks) record({ racks: event.rack })
+        reach('racks', event.rack)
         return banner.say(`Rack cleared! +${event.bonus}  (+3 shots)`, GOLD, 2.2)
       case 'out':
         return env.gameOver(`Out of shots — ${plural(event.racks, 'rack')} cleared`)
@@ -94,9 +94,10 @@ function create(env: Env): GameInstance {
     }
   }
 
-  function record(beaten: Partial<typeof rec>) {
-    Object.assign(rec, beaten)
-    env.save('rec', rec)
+  function reach(name: keyof typeof rec, n: number) {
+    change(() => {
+      rec[name] = Math.max(rec[name], n)
+    })
     view.bestRack = rec.racks
   }
 
@@ -124,7 +125,7 @@ function create(env: Env): GameInstance {
     banner.say(`${praise} +${points}${streak > 1 ? `  (streak ${streak})` : ''}`, GOLD)
     floatNear(env, x, y - 24, `+${points}`, GOLD, many ? 28 : 22)
     if (many) fx.shake(4, 0.2)
-    if (streak > rec.streak) record({ streak })
+    reach('streak', streak)
   }
 
   function play(shot: Shot) {

@@ -14,7 +14,7 @@ const LIFT = 70
 const LAST = OPP.length - 1
 
 function create(env: Env): GameInstance {
-  const { fx, keys, pointer, sfx } = env
+  const { fx, keys, sfx } = env
   const match = newMatch()
   const ladder = makeLadder(env, OPP.length, { passStops: true })
   const banner = makeBanner(1.6)
@@ -133,10 +133,10 @@ function create(env: Env): GameInstance {
       else if (holder === undefined) grip('Space')
     },
 
-    pointer(type, x, y, { pointerId, pointerType, lost }) {
+    pointer(type, x, y, { second, pointerType, lost }) {
       if (match.phase === 'select') return picker.pointer(type, x, y)
       // A second finger neither aims nor throws.
-      if (pointerId !== pointer.id) return
+      if (second) return
       if (match.phase === 'aim' && type !== 'up') aimAt(match, x, y - (pointerType === 'touch' ? LIFT : 0))
       if (type === 'down') grip('pointer')
       else if (type === 'up') (lost ? drop : letGo)('pointer')

@@ -130,13 +130,13 @@ function create(env: Env): GameInstance {
         if (dir === held) held = undefined
       } else if (code === 'KeyR' && down && !repeat) die(game, 'Restarting level…')
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { second }) {
       if (!game) {
         const cave = type === 'down' ? LEVELS.findIndex((_, i) => inside(selectBox(i), x, y)) : -1
         if (cave >= 0) enter(cave)
         // The press that picked a cave leads nowhere in it.
         if (game) pointer.down = false
-      } else if (pointerId !== pointer.id) return
+      } else if (second) return
       else if (type === 'up') led = undefined
       else if (pointer.down) {
         led = toPointer(game)

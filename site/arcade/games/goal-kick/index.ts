@@ -13,7 +13,7 @@ const LOW = 260
 const JOIN = 0.06
 
 function create(env: Env): GameInstance {
-  const { fx, keys, pointer, sfx } = env
+  const { fx, keys, sfx } = env
   const last = TEAMS.length - 1
   /** The furthest match reached. */
   const reached = () => Math.min(last, whole(env.load('match'), 0))
@@ -141,10 +141,10 @@ function create(env: Env): GameInstance {
         else if (!charger) charge('Space')
       }
     },
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, { second, lost }) {
       if (type === 'down' && canDive(game)) tellAll(keeperDive(game, x, y))
       // A second finger neither aims nor kicks.
-      if (game.phase !== 'aim' || pointerId !== pointer.id) return
+      if (game.phase !== 'aim' || second) return
       aimAt(game, x, y)
       if (type === 'down') {
         charge('pointer')

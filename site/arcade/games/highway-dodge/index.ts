@@ -107,8 +107,8 @@ function create(env: Env): GameInstance {
       showStatus()
     },
     draw: ctx => drawGame(ctx, game, view, env),
-    pointer(_type, x, y, { pointerId }) {
-      if (pointerId === env.pointer.id) target = env.pointer.down ? { x, y } : undefined
+    pointer(_type, x, y, { second }) {
+      if (!second) target = env.pointer.down ? { x, y } : undefined
     },
     decided: () => game.crashT !== undefined,
   }

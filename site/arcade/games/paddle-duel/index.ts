@@ -132,10 +132,10 @@ function create(env: Env): GameInstance {
       else if (down && !e.repeat && (code === 'Space' || code === 'Enter') && playerServes(game)) serve(game, rand)
       tellAll()
     },
-    pointer(type, x, y, { pointerId, pointerType, lost }) {
+    pointer(type, x, y, { second, pointerType, lost }) {
       if (game.state === 'select') picker.pointer(type, x, y)
       else {
-        if (pointerId === env.pointer.id && !taps(type, y, pointerType)) pointerY = y
+        if (!second && !taps(type, y, pointerType)) pointerY = y
         if (type === 'up' && !lost && playerServes(game)) serve(game, rand)
       }
       tellAll()

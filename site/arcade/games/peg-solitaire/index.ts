@@ -220,8 +220,8 @@ function create(env: Env): GameInstance {
     },
 
     pointer(type, x, y, e) {
-      const { pointerId, pointerType, lost } = e
-      if (pointerId !== env.pointer.id) return
+      const { second, pointerType, lost } = e
+      if (second) return
       liftFinger(env, type, e)
       if (screens.now === 'play') {
         const hole = holeAt(view, game, x, y)

@@ -248,16 +248,16 @@ function create(env: Env): GameInstance {
   }
 
   function saveBest() {
-    const counts = stats.get(agreed)
-    counts.best = Math.max(counts.best, now.pts)
-    stats.save()
+    stats.update(agreed, counts => {
+      counts.best = Math.max(counts.best, now.pts)
+    })
   }
 
   function win() {
     const bonus = winBonus(now)
     now.pts += bonus
     env.setScore(now.pts)
-    stats.get(agreed).w++
+    stats.add(agreed, 'w')
     saveBest()
     table.won()
     fx.text(400, 200, `Pyramid cleared! +${bonus}`, GOLD, 30)

@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { isRecord } from '../../kit/basics/saved'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
+import { byLevel, makeRecord } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
@@ -22,10 +23,10 @@ function readBests(stored: unknown): number[] {
 }
 
 function create(env: Env): GameInstance {
-  const { fx, keys, pointer, sfx } = env
+  const { fx, keys, sfx } = env
   const view = makeView(env)
   const ladder = makeLadder(env, COURSES.length)
-  const bests = readBests(env.load('bests'))
+  const { value: bests, change } = makeRecord(env, 'bests', readBests, byLevel)
   /** None while the player picks a course. */
   let race: Race | undefined
   /** Where the held pointer is. */
@@ -106,11 +107,9 @@ function create(env: Env): GameInstance {
   function tellFinish(race: Race) {
     const { course, skier } = race
     const time = Math.round(100 * total(race)) / 100
-    const record = !bests[course] || time < bests[course]
-    if (record) {
-      bests[course] = time
-      env.save('bests', Object.fromEntries(bests.flatMap((best, i) => (best ? [[i, best]] : []))))
-    }
+    const record = change(() => {
+      bests[course] = Math.min(bests[course] || time, time)
+    })
     ladder.reach(course + 2)
     env.setScore(finalScore(race))
     sfx('win')
@@ -145,10 +144,10 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!race) picker.key(code, down, e)
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { second }) {
       // The press that picks a course doesn't steer: only another one does.
       if (!race) picker.pointer(type, x, y)
-      else if (pointerId !== pointer.id) return
+      else if (second) return
       else if (type === 'up') target = undefined
       else if (type === 'down' || target !== undefined) target = x
     },

@@ -227,9 +227,10 @@ function create(env: Env): GameInstance {
   }
 
   function win() {
-    const counts = stats.get(suits)
-    counts.best = Math.max(counts.best, points(now))
-    stats.add(suits, 'w')
+    stats.update(suits, counts => {
+      counts.best = Math.max(counts.best, points(now))
+      counts.w++
+    })
     env.addScore(BONUS[suits])
     finishing = false
     table.won()

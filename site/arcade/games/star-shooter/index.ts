@@ -19,7 +19,7 @@ const BLUE = '#48dbfb'
 const GREEN = '#2ed573'
 
 function create(env: Env): GameInstance {
-  const { fx, sfx, keys, pointer } = env
+  const { fx, sfx, keys } = env
   const game = newGame(env)
   const best = makeBest(env, 'bestWave')
   const view = makeView(env, best.value)
@@ -130,13 +130,13 @@ function create(env: Env): GameInstance {
     key(code, down, { repeat }) {
       if (down && !repeat && ['Space', 'KeyX', 'Enter'].includes(code)) useBomb(game, env)
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { second }) {
       if (type === 'down') {
         if (game.t - lastTap < DOUBLE_TAP) useBomb(game, env)
         lastTap = game.t
       }
       // Another finger only taps.
-      if (pointerId !== pointer.id) return
+      if (second) return
       if (type === 'up') drag = undefined
       else if (type === 'down') {
         drag = { finger: { x, y }, ship: { x: me.x, y: me.y } }

@@ -93,9 +93,9 @@ function create(env: Env): GameInstance {
       game.aimMouse = false
       shortenHint()
     },
-    pointer(type, x, y, { pointerId }) {
+    pointer(type, x, y, { second }) {
       // Every finger's tap fires at its spot; only the first one drags the aim along.
-      if (type === 'up' || (type === 'move' && pointerId !== env.pointer.id)) return
+      if (type === 'up' || (type === 'move' && second)) return
       view.cross = { x, y }
       aimAt(game, x, y)
       if (type === 'move') return

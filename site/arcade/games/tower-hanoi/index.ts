@@ -260,7 +260,7 @@ function create(env: Env): GameInstance {
     },
 
     pointer(type, x, y, e) {
-      if (e.pointerId !== env.pointer.id) return
+      if (e.second) return
       liftFinger(env, type, e)
       if (screens.now === 'play') {
         if (e.lost) screens.hand = undefined

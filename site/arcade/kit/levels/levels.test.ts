@@ -41,6 +41,15 @@ it('reads star lists with holes, and only ever improves them', () => {
   expect(moves.of(0)).toBe(6)
 })
 
+it('keeps the levels that another device has brought while the game was open', () => {
+  const { env, saved } = setUp()
+  const prog = makeProg(env, 5)
+  saved.prog = { done: 3, stars: [1, 2, 3] }
+  prog.win(0, 2)
+  expect(saved.prog).toEqual({ done: 3, stars: [2, 2, 3, 0, 0] })
+  expect(prog.of(2)).toBe(3)
+})
+
 it('leads from level to level and ends the round once, some time after the last one', () => {
   const { env, calls } = setUp()
   const started: number[] = []

@@ -5,6 +5,7 @@ import { clamp } from '../basics/number'
 import { finite, isRecord, list, record, whole } from '../basics/saved'
 
 const NAMES = { stars: 3, best: Number.MAX_SAFE_INTEGER }
+type Prog = { done: number } & Record<keyof typeof NAMES, number[]>
 
 /** For each level a number from 0, which means none; a hole, null or nonsense in the stored list is none as well. */
 export function readList(value: unknown, count: number, most = NAMES.stars): number[] {
@@ -13,48 +14,87 @@ export function readList(value: unknown, count: number, most = NAMES.stars): num
 }
 
 /**
+ * A saved record that the player improves; `value` stays the same object and follows what other devices and tabs
+ * add; `change` first takes over what is stored by now. It gives whether the edit made a difference, and saves only then.
+ */
+export function makeRecord<T extends object>(
+  env: Pick<Env, 'load' | 'save' | 'onArrival'>,
+  key: string,
+  read: (stored: unknown) => T,
+  write: (value: T) => unknown = value => value,
+) {
+  const value = read(env.load(key))
+  function refresh() {
+    const stored = env.load(key)
+    // Where nothing can be stored, the record lives on here.
+    if (stored === undefined) return
+    const next = read(stored)
+    for (const name in value) if (!(name in next)) delete value[name]
+    Object.assign(value, next)
+  }
+  env.onArrival?.(refresh)
+  return {
+    value,
+    change(edit: () => void): boolean {
+      refresh()
+      const before = JSON.stringify(value)
+      edit()
+      if (JSON.stringify(value) === before) return false
+      env.save(key, write(value))
+      return true
+    },
+  }
+}
+
+/**
  * The progress record "prog": `done` is one more than the last level won, and beside it stands a list, by level, of the
  * most stars or of the fewest moves ("best").
  */
 export function makeProg(env: Env, count: number, name: keyof typeof NAMES = 'stars') {
-  const stored = record(env.load('prog'), { done: 0 } as Record<string, unknown>)
-  let [done] = readList([stored.done], 1, count)
-  const values = readList(stored[name], count, NAMES[name])
+  const { value: prog, change } = makeRecord(env, 'prog', value => {
+    const stored = record(value, { done: 0 } as Record<string, unknown>)
+    const [done] = readList([stored.done], 1, count)
+    return { ...stored, done, [name]: readList(stored[name], count, NAMES[name]) } as Prog
+  })
   return {
     /** The level that comes next on the way through the pack. */
-    next: () => Math.min(done, count - 1),
-    cleared: (i: number) => i < done,
-    open: (i: number) => i <= done || env.perks.unlockAll,
+    next: () => Math.min(prog.done, count - 1),
+    cleared: (i: number) => i < prog.done,
+    open: (i: number) => i <= prog.done || env.perks.unlockAll,
     /** Stars or moves; 0 when the level was never won. */
-    of: (i: number) => values[i],
-    win(i: number, value: number) {
-      const better = name === 'stars' ? value > values[i] : !values[i] || value < values[i]
-      if (better) values[i] = value
-      done = Math.max(done, i + 1)
-      env.save('prog', { ...stored, done, [name]: values })
-    },
+    of: (i: number) => prog[name][i],
+    win: (i: number, value: number) =>
+      change(() => {
+        const old = prog[name][i]
+        if (name === 'stars' ? value > old : !old || value < old) prog[name][i] = value
+        prog.done = Math.max(prog.done, i + 1)
+      }),
   }
 }
+
+/** How a list with gaps is stored: what there is, under the number of its level. */
+export const byLevel = (list: readonly unknown[]) =>
+  Object.fromEntries(list.flatMap((entry, i) => (entry ? [[i, entry]] : [])))
 
 /** The most stars and the fewest moves that a level was ever cleared with, maybe in two attempts. */
 export type Best = { stars: number; moves: number }
 
 /** The record "progress": a `Best` under the number of every level that was cleared. */
 export function makeBests(env: Env, count: number) {
-  const stored = env.load('progress')
-  const bests = Array.from({ length: count }, (_, i): Best | undefined => {
-    const best = isRecord(stored) && stored[i]
-    const moves = isRecord(best) ? whole(best.moves, 0) : 0
-    return moves ? { stars: whole((best as Best).stars, 1, 1, 3), moves } : undefined
-  })
+  const read = (stored: unknown) =>
+    Array.from({ length: count }, (_, i): Best | undefined => {
+      const best = isRecord(stored) && stored[i]
+      const moves = isRecord(best) ? whole(best.moves, 0) : 0
+      return moves ? { stars: whole((best as Best).stars, 1, 1, 3), moves } : undefined
+    })
+  const { value: bests, change } = makeRecord(env, 'progress', read, byLevel)
   return {
     bests,
-    win(i: number, stars: number, moves: number) {
-      const old = bests[i]
-      if (old && stars <= old.stars && moves >= old.moves) return
-      bests[i] = { stars: Math.max(stars, old?.stars ?? 0), moves: Math.min(moves, old?.moves ?? moves) }
-      env.save('progress', Object.fromEntries(bests.flatMap((best, i) => (best ? [[i, best]] : []))))
-    },
+    win: (i: number, stars: number, moves: number) =>
+      change(() => {
+        const old = bests[i]
+        bests[i] = { stars: Math.max(stars, old?.stars ?? 0), moves: Math.min(moves, old?.moves ?? moves) }
+      }),
   }
 }
 
@@ -78,14 +118,13 @@ export function makeBest(env: Env, key: string, better: 'highest' | 'lowest' = '
 
 /** The highest number for each level or choice, kept as one list under `key`; 0 where there is none. */
 export function makeBestList(env: Env, key: string, count: number, most = Number.MAX_SAFE_INTEGER) {
-  const values = readList(env.load(key), count, most)
+  const { value: values, change } = makeRecord(env, key, stored => readList(stored, count, most))
   return {
     values,
     /** Keeps the number if it is a new best. */
-    beat(i: number, n: number) {
-      if (n <= values[i]) return
-      values[i] = n
-      env.save(key, values)
-    },
+    beat: (i: number, n: number) =>
+      change(() => {
+        values[i] = Math.max(values[i], n)
+      }),
   }
 }

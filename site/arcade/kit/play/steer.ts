@@ -46,5 +46,5 @@ export function arrows(keys: Env['keys']): { x: Way; y: Way } {
 
 /** Is a fly key, the mouse or any finger held? */
 export function holding({ keys, pointer }: Pick<Env, 'keys' | 'pointer'>): boolean {
-  return FLY_KEYS.some(code => keys[code]) || pointer.fingers > 0
+  return FLY_KEYS.some(code => keys[code]) || pointer.down || pointer.fingers > 0
 }
