@@ -27,6 +27,7 @@ create table if not exists codes (code text primary key collate nocase, coins in
 create table if not exists redeemed (
   name text not null collate nocase, code text not null collate nocase, primary key (name, code)
 );
+create table if not exists bought (name text not null collate nocase, what text not null, primary key (name, what));
 create table if not exists polled (name text primary key collate nocase, answers text not null);
 create table if not exists saves (
   name text not null collate nocase, game text not null, save text, t integer not null, gift integer not null default 0,

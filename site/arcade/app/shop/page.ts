@@ -16,7 +16,8 @@ export function startSync() {
       const timer = setTimeout(act, ms)
       return () => clearTimeout(timer)
     },
-    show() {
+    show(isOther) {
+      Arcade._runner?.arrive(isOther)
       applyTheme()
       globalThis.Acc?.applyPerks()
       globalThis.Acc?.emit()
@@ -31,6 +32,9 @@ export function startSync() {
     if (document.visibilityState === 'hidden') sync.leave()
     else sync.meet()
   })
+
+  // A page beside another one stays in view while the player is elsewhere: look again when they come back to it.
+  for (const type of ['focus', 'hashchange']) addEventListener(type, () => sync.meet())
 
   const follow = () =>
     globalThis.TV?.onChange((tv: TvApi) => {

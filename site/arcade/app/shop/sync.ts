@@ -1,10 +1,12 @@
 import type { Refusal, SentSave, ServerCopy, TvApi } from '../../../acct/api'
 import { type Kept, readJson } from '../../../lib/kept'
 import type { Store } from '../../contract'
+import { isWhole, joinChange } from './join'
 import {
   CHANGED,
   isSame,
   isSynced,
+  joinSaves,
   LONG_AGO,
   layOver,
   makePack,
@@ -21,6 +23,10 @@ import {
 
 /** From the last change to its cloud save, in milliseconds. */
 const REST = 15_000
+/** From the first change after a long rest to a look at the copy, in milliseconds. */
+const SOON = 300
+/** Milliseconds after a look at the copy in which another device has hardly saved. */
+const FRESH = 60_000
 /** Characters; the server takes no save much larger. */
 const LARGEST = 250_000
 
@@ -34,6 +40,8 @@ const UNSENT = `${PREFIX}_unsent`
  */
 const freshKey = (name: string) => `${PREFIX}_new/${name}/`
 /** What a player bought on this device: theirs, whatever a server's copy says. */
+/** What the server had of a value that was changed here since; empty for none. */
+const BASE = `${PREFIX}_base/`
 const paidKey = (name: string) => `${PREFIX}_paid/${name}`
 
 export type SyncParts = {
@@ -47,7 +55,7 @@ export type SyncParts = {
   /** Starts a one-shot timer and gives what stops it. */
   after(ms: number, act: () => void): () => void
   /** Shows progress that has come from elsewhere. */
-  show(): void
+  show(isOther: boolean): void
 }
 
 /**
@@ -57,6 +65,8 @@ export type SyncParts = {
 export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts) {
   /** The player whose cloud copy has come down on this page. */
   let settled = ''
+  /** When this page last asked for the copy. */
+  let looked = 0
   /** The player at the last report. */
   let last = ''
   /** Changes of this page that have not been handed to the site account. */
@@ -72,9 +82,9 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   const ownedHere = () => readItems(readJson(kept.read(PREFIX + OWNED)))
   const items = (list: string[]): Progress => new Map([[OWNED, { text: JSON.stringify(list), t: 0 }]])
 
-  function meetLater() {
+  function meetLater(ms = REST) {
     stopTimer()
-    stopTimer = after(REST, meet)
+    stopTimer = after(ms, meet)
   }
 
   // Changes
@@ -84,7 +94,9 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     const before = kept.read(PREFIX + key)
     set(key, value)
     const text = kept.read(PREFIX + key)
-    if (isSynced(key) && text !== null && text !== before) changed(key, text)
+    if (!isSynced(key) || text === null || text === before) return
+    if (kept.read(BASE + key) === null) kept.write(BASE + key, before ?? '')
+    changed(key, text)
   }
 
   function changed(key: string, text: string) {
@@ -100,7 +112,8 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     } else if (!unsent()) kept.write(UNSENT, String(t))
     if (!name) return
     dirty = true
-    meetLater()
+    // A page that is closed sends what it has: by then it must know what another device did in the meantime.
+    meetLater(settled === name && now() - looked > FRESH ? SOON : REST)
   }
 
   /** Hands out what the buyer has paid for, though someone else may be signed in by now. */
@@ -129,6 +142,7 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   }
 
   async function lookAndSend(site: NonNullable<ReturnType<typeof tv>>, name: string) {
+    looked = now()
     const copy = await site.cloudLoad().catch(() => null)
     if (player() !== name) return
     if (!copy) {
@@ -160,6 +174,7 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   function sent({ name, save }: SentSave) {
     const pack = readPack(save)
     if (!pack || name !== owner() || pack.t < unsent()) return
+    rebase(pack.progress)
     if (pack.t < time()) kept.write(UNSENT, String(pack.t + 1))
     else kept.remove(UNSENT)
   }
@@ -168,7 +183,7 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
    * Joins a server's copy with what this device has of the player; false when the storage has no room for it. A guest's
    * progress gives way to a copy. A player without one takes over whatever lies here, but no items and no theme.
    */
-  function join(name: string, { save, t }: ServerCopy, mine?: string): boolean {
+  function join(name: string, { save, t, waiting }: ServerCopy & { waiting?: boolean }, mine?: string): boolean {
     // Another tab may have played on for them.
     leaveTo(name)
     const isOwner = owner() === name
@@ -180,13 +195,48 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     const own = layOver(layOver(here, readPack(mine)?.progress ?? new Map()), fresh)
     const base = copy?.progress ?? (isOwner ? own : newAccount())
     const all = layOver(base, own)
+    if (copy && isOwner) for (const [key, value] of joined(own, copy.progress)) all.set(key, value)
     if (!put(name, all, copy)) return false
+    // A save that still waits here is no server's.
+    if (!waiting) rebase(copy?.progress)
 
     for (const key of fresh.keys()) kept.remove(freshKey(name) + key)
     const gaveWay = ([key, value]: [string, Value]) =>
       key.startsWith('save.') && !isSame(key, value, all.get(key)) && (fresh.has(key) || (from && value.t >= from))
     if ([...own].some(gaveWay)) tv()?.toast('Newer progress from another device was kept.')
     return true
+  }
+
+  /** Records that were changed here and there: both changes stay. */
+  function joined(mine: Progress, theirs: Progress): Progress {
+    const all: Progress = new Map()
+    for (const [key, value] of mine) {
+      const base = kept.read(BASE + key)
+      const other = theirs.get(key)
+      if (
+        base === null ||
+        !other ||
+        !key.startsWith('save.') ||
+        isWhole(key) ||
+        other.text === value.text ||
+        other.text === base
+      )
+        continue
+      const text = JSON.stringify(joinChange(readJson(base || null), readJson(value.text), readJson(other.text)))
+      all.set(key, { text, t: Math.max(value.t, other.t) + (text === other.text ? 0 : 1) })
+    }
+    return all
+  }
+
+  /** From now on changes count from what the server has. */
+  function rebase(server: Progress | undefined) {
+    for (const entry of kept.keys()) {
+      if (!entry.startsWith(BASE)) continue
+      const key = entry.slice(BASE.length)
+      const text = server?.get(key)?.text ?? ''
+      if (text === (kept.read(PREFIX + key) ?? '')) kept.remove(entry)
+      else kept.write(entry, text)
+    }
   }
 
   /** What a new account takes over. */
@@ -198,6 +248,7 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   /** Makes this the progress that lies here, the player's paid items with it, and notes what the copy lacks of it. */
   function put(name: string, progress: Progress, copy: ReturnType<typeof readPack>): boolean {
     const isOwner = owner() === name
+    const isOther = !isOwner && owner() !== ''
     const here = readProgress(kept)
     const all = layOver(progress, items([...(isOwner ? ownedHere() : []), ...paidBy(name)]))
     if (!replaceProgress(kept, all)) return false
@@ -214,7 +265,7 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
       kept.remove(UNSENT)
       kept.write(TIME, String(seen))
     }
-    if (!isOwner || [...all].some(([key, value]) => !isSame(key, value, here.get(key)))) show()
+    if (!isOwner || [...all].some(([key, value]) => !isSame(key, value, here.get(key)))) show(isOther)
     return true
   }
 
@@ -236,11 +287,11 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     )
   }
 
-  function refused({ name, save, t, mine, outdated }: Refusal) {
+  function refused({ name, save, t, mine, outdated, gift }: Refusal) {
     if (name !== player()) return
     stopTimer()
     dirty = false
-    if (outdated) {
+    if (outdated || (!gift && joinSaves(mine, now(), { save: save as string, t }) !== mine)) {
       if (join(name, { save, t }, mine) && settled === name && unsent()) send()
       return
     }
@@ -280,7 +331,7 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   /** The page is hidden or left: there may be no time for a look at the copy. */
   function leave() {
     const name = player()
-    if (dirty && name && settled === name && owner() === name) send()
+    if (dirty && unsent() && name && settled === name && owner() === name) send()
   }
 
   return { meet, give, report, refused, sent, leave }
