@@ -21,8 +21,11 @@ const CACHE = `arcade-${ARCADE_VERSION}`
 const choose = makeLine()
 const ANEW: RequestInit = { cache: 'no-cache' }
 
-/** One that is missing holds up no other. */
-const keep = (cache: Cache, address: string) => cache.add(new Request(address, ANEW)).catch(() => {})
+/** One that is missing holds up no other; a line that breaks leaves the arcade that was kept before in force. */
+async function keep(cache: Cache, address: string) {
+  const response = await fetch(address, ANEW)
+  if (response.ok) await cache.put(address, response)
+}
 
 /** Keeps a page or a style sheet, and all that it names. */
 async function keepWhole(cache: Cache, address: string): Promise<void> {
@@ -69,7 +72,8 @@ async function answer(e: Fetching): Promise<Response> {
       e.waitUntil(stored.catch(() => {}))
       return asked
     },
-    findKept: () => caches.match(key),
+    // The page may be of a version whose scripts haven't all arrived: those of the last one play too.
+    findKept: async () => (await caches.match(key)) ?? caches.match(key, { ignoreSearch: true }),
   })
 }
 

@@ -142,7 +142,7 @@ function drawGrid() {
     $('grid'),
     games.map(def => gameCard(def, favs.has(def.id))),
   )
-  show('empty', !games.length)
+  show('empty', !games.length && Arcade.games.length > 0)
   if (!games.length) drawEmpty()
   show('hero', !wanted && category === 'All')
 }

@@ -3,8 +3,14 @@ import { drawHero, drawShelves, homeShows, leaveHome, showHome, wireHome } from 
 import { closeGame, openGame, wirePlayer } from './player'
 import { account, BRAND } from './shelf'
 
+/** Time of `performance.now` at which the page last changed. */
+let shownAt = 0
+
+const wantedGame = () => location.hash.match(/^#\/play\/([\w-]+)/)?.[1]
+
 function route() {
-  const id = location.hash.match(/^#\/play\/([\w-]+)/)?.[1]
+  shownAt = performance.now()
+  const id = wantedGame()
   if (id) {
     leaveHome(id)
     return openGame(id)
@@ -13,12 +19,17 @@ function route() {
 }
 
 /** Asks for all game scripts at once; they run in the order of the manifest. A missing one holds up no other. */
-function loadGames(done: () => void) {
+function loadGames() {
   let pending = ARCADE_MANIFEST.length
+  const drawing = setInterval(showArrived, 200)
   const finish = () => {
-    if (--pending === 0) done()
+    if (--pending > 0) return
+    clearInterval(drawing)
+    drawHero()
+    // Someone may have found a game before the last one was there, and plays it.
+    if (homeShows()) route()
   }
-  if (!pending) done()
+  if (!pending) finish()
   for (const id of ARCADE_MANIFEST) {
     const script = document.createElement('script')
     script.src = `games/${id}.js?v=${globalThis.ARCADE_VERSION || 1}`
@@ -30,6 +41,14 @@ function loadGames(done: () => void) {
     }
     document.body.append(script)
   }
+}
+
+/** On a slow line the first games can be seen and played long before the last one is there. */
+function showArrived() {
+  if (!homeShows() || !Arcade.games.length) return
+  if (Arcade.byId[wantedGame() ?? '']) return route()
+  drawHero()
+  drawShelves()
 }
 
 function drawMute() {
@@ -71,11 +90,15 @@ onClick('userBtn', () => account()?.openPanel())
 onClick('surveyBtn', () => account()?.openSurvey())
 account()?.onChange(accountChanged)
 addEventListener('hashchange', route)
-loadGames(() => {
-  drawUser()
-  drawHero()
-  route()
-})
+// The second half of a double click was meant for the page that is gone.
+const dropSecondHalf = (e: MouseEvent) => {
+  if (e.detail < 2 || performance.now() - shownAt > 500) return
+  e.preventDefault()
+  e.stopPropagation()
+}
+addEventListener('click', dropSecondHalf, { capture: true })
+drawUser()
+loadGames()
 
 globalThis.Portal = {
   refresh() {

@@ -210,7 +210,9 @@ export function wirePlayer() {
   onClick('favBtn', toggleFavourite)
   onClick('fsBtn', toggleFullScreen)
   // The keyboard goes back to the game, or its next Space would press the button again.
-  $('player').addEventListener('click', e => (e.target as Element).closest<HTMLElement>('button')?.blur())
+  addEventListener('click', e => {
+    if (open) (e.target as Element).closest<HTMLElement>('.top button, #player button')?.blur()
+  })
   const notePress = () => {
     pressedAt = performance.now()
   }
@@ -218,6 +220,8 @@ export function wirePlayer() {
   for (const card of ['overlay', 'pauseOverlay']) $(card).addEventListener('click', keepCalm, { capture: true })
   $('player').addEventListener('pointerup', clickBesideThumb)
   pressPadAgain = wirePad((code, down) => runner?.press(code, down))
+  // Whoever closes or reloads the page leaves the game too: a decided round counts.
+  addEventListener('pagehide', e => e.persisted || closeGame())
   matchMedia('(orientation: landscape)').addEventListener('change', () => open && frameStage())
   addEventListener('keydown', e => {
     if (e.key !== 'Escape' || e.repeat || !open || document.fullscreenElement) return
