@@ -54,7 +54,8 @@ export type GameInstance = {
   pointer?(type: PointerKind, x: number, y: number, e: PointerInfo): void
   /**
    * Is the round won or lost, and only its last pictures are still to come? Whoever leaves then has finished it: the
-   * runtime lets `update` run on to the end, for up to a minute of play.
+   * runtime lets `update` run on while this holds, for up to a minute of play. It may also hold while the move that is
+   * under way could turn out to be the last one.
    */
   decided?(): boolean
   destroy?(): void

@@ -358,6 +358,7 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
       env.sfx('score')
       start()
     } else if (inside(MENU, x, y)) {
+      if (env.finish?.()) return
       table.clear()
       match.phase = 'menu'
     } else if (match.phase === 'summary') read()

@@ -211,8 +211,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
   }
 
   function openMenu() {
-    // The win is only seconds away.
-    if (game.finishing?.()) return
+    if (env.finish?.()) return
     letGo()
     sel = undefined
     phase = 'menu'
@@ -344,7 +343,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
       lit: hint?.cards.includes(card) ? GREEN : targets.includes(card),
     }))
     game.drawInfo()
-    ui.button(buttons.menu, '☰ Menu', { size: 14, disabled: game.finishing?.() })
+    ui.button(buttons.menu, '☰ Menu', { size: 14 })
     ui.button(buttons.undo, '↶ Undo', { size: 14, disabled: phase !== 'play' || !history.length })
     ui.button(buttons.hint, '💡 Hint', { size: 14, disabled: phase !== 'play' })
     if (modal) drawModal(env, ui, 'No moves left', game.dialog.sub, modal, RED)

@@ -133,8 +133,9 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     next(cpuOpens ? cpu! : sides[0], game.opening)
   }
 
-  /** Starts over with these settings, unless a result is on show or something in motion forbids it. */
+  /** Starts over with these settings, unless that brings a result or something in motion forbids it. */
   function restart(change: Partial<Cfg> = {}): boolean {
+    if (env.finish?.()) return false
     if (ending.decided || game.blocks?.('new')) return false
     Object.assign(cfg, change)
     newGame()
@@ -216,7 +217,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     if (press === 'undo') undo()
     else if (press === null) game.tap(x, y, e)
     else if (press !== 'none') {
-      const change = press !== 'new' && 'first' in cfg ? { first: 0 } : {}
+      const change = press === 'new' ? {} : { ...press, ...('first' in cfg && { first: 0 }) }
       if (restart(change as Partial<Cfg>)) env.sfx('blip')
     }
   }
@@ -281,6 +282,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
       env.ctx.stroke()
     },
 
-    instance: { update, pointer, key, decided: () => ending.decided } satisfies GameInstance,
+    // The move that is under way may be the last one.
+    instance: { update, pointer, key, decided: () => ending.decided || !!game.blocks?.('move') } satisfies GameInstance,
   }
 }

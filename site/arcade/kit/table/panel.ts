@@ -27,7 +27,8 @@ export type ButtonLook = {
 
 /** What the toolbar reads and writes: `mode` 0 against the computer, 1 two players; `diff` 0 to 2. */
 export type Opponent = { mode: number; diff: number }
-export type ToolbarPress = 'mode' | 'diff' | 'undo' | 'new' | 'none' | null
+/** Another opponent or level is the change that it makes to the settings. */
+export type ToolbarPress = Partial<Opponent> | 'undo' | 'new' | 'none' | null
 
 export type Ui = ReturnType<typeof makeUI>
 
@@ -165,20 +166,12 @@ export function makeUI(env: Env) {
       ui.button(TOOLBAR.neu, '⟳ New')
     },
 
-    /** What a press on the toolbar asks for; null beside it. A new choice is already in `cfg`, but not saved. */
-    toolbarHit(cfg: Opponent, x: number, y: number): ToolbarPress {
+    /** What a press on the toolbar asks for; null beside it. */
+    toolbarHit(cfg: Readonly<Opponent>, x: number, y: number): ToolbarPress {
       const mode = ui.segHit(TOOLBAR.mode, 2, x, y)
-      if (mode >= 0) {
-        if (mode === cfg.mode) return 'none'
-        cfg.mode = mode
-        return 'mode'
-      }
+      if (mode >= 0) return mode === cfg.mode ? 'none' : { mode }
       const diff = ui.segHit(TOOLBAR.diff, 3, x, y)
-      if (diff >= 0) {
-        if (cfg.mode === 1 || diff === cfg.diff) return 'none'
-        cfg.diff = diff
-        return 'diff'
-      }
+      if (diff >= 0) return cfg.mode === 1 || diff === cfg.diff ? 'none' : { diff }
       return inside(TOOLBAR.undo, x, y) ? 'undo' : inside(TOOLBAR.neu, x, y) ? 'new' : null
     },
   }
