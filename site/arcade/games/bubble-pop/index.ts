@@ -75,6 +75,7 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
+    if (screens.finish()) return
     screens.go('menu')
     status()
   }
@@ -284,7 +285,8 @@ function create(env: Env): GameInstance {
       if (fires) fire()
     },
 
-    decided: () => screens.now === 'play' && !!end,
+    /** Also while a shot is under way, which may end the board. */
+    decided: () => screens.now === 'play' && !!(shot || end),
   }
 }
 

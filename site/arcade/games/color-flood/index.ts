@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { fillBox } from '../../kit/basics/draw'
+import { fillBox, STAR_GOLD } from '../../kit/basics/draw'
 import { inside } from '../../kit/basics/geometry'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { makePack, starText } from '../../kit/levels/pack'
@@ -84,8 +84,7 @@ function create(env: Env): GameInstance {
     sfx('jump')
   }
 
-  const again = () => start(levels.level)
-  const KEYS: Record<string, () => void> = { KeyZ: undo, KeyU: undo, KeyH: hint, KeyR: again }
+  const KEYS: Record<string, () => void> = { KeyZ: undo, KeyU: undo, KeyH: hint, KeyR: levels.again }
 
   function drawMenu() {
     text('COLOR FLOOD', W / 2, 60, 44, GREEN)
@@ -102,7 +101,7 @@ function create(env: Env): GameInstance {
     ctx.globalAlpha = Math.min(1, 2 * screens.t)
     fillBox(ctx, 530, 420, 250, 160, 16, 'rgba(0,0,0,0.75)')
     text(won ? 'Board flooded!' : 'Out of moves', 655, 448, 22, won ? GREEN : '#ff6b6b')
-    if (won) text(starText(rules.starsFor(game)), 655, 482, 26, '#ffd84f')
+    if (won) text(starText(rules.starsFor(game)), 655, 482, 26, STAR_GOLD)
     levels.onward({ x: 545, y: 515, w: 70, h: 42 }, 80, ['☰', '↺', '▶'])
     ctx.restore()
   }
@@ -122,7 +121,7 @@ function create(env: Env): GameInstance {
       if (screens.now === 'result') return drawResult()
       button(550, 430, 105, 42, '↶ Undo', undo)
       button(665, 430, 105, 42, '💡 Hint', hint)
-      button(550, 482, 105, 42, '↺ Restart', again)
+      button(550, 482, 105, 42, '↺ Restart', levels.again)
       button(665, 482, 105, 42, '☰ Levels', levels.menu)
     },
 

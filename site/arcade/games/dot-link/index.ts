@@ -118,16 +118,17 @@ function create(env: Env): GameInstance {
 
   function drawResult() {
     ctx.globalAlpha = Math.min(1, 2 * screens.t)
-    button(250, 540, 140, 46, '☰ Levels', levels.menu)
-    if (levels.level < LEVELS - 1) button(410, 540, 140, 46, 'Next ▶', () => start(levels.level + 1), '#2a7a4a')
+    levels.onward({ x: 250, y: 540, w: 140, h: 46 }, 160, ['☰ Levels', '', 'Next ▶'])
     ctx.globalAlpha = 1
   }
+
+  const isWon = () => screens.now === 'play' && !screens.hand && rules.solved(game)
 
   return {
     update(dt) {
       levels.step(dt)
       advance(view, dt)
-      if (screens.now === 'play' && !screens.hand && rules.solved(game)) win()
+      if (isWon()) win()
     },
 
     draw() {
@@ -161,7 +162,7 @@ function create(env: Env): GameInstance {
       }
     },
 
-    decided: levels.decided,
+    decided: () => isWon() || levels.decided(),
   }
 }
 

@@ -112,6 +112,7 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
+    if (screens.finish()) return
     screens.go('menu')
     status()
   }
@@ -398,7 +399,8 @@ function create(env: Env): GameInstance {
       if (hand.again && !lost) selected = -1
     },
 
-    decided: () => screens.now === 'play' && movesLeft === 0,
+    /** Also while the last swap is under way, which may yet be refused. */
+    decided: () => screens.now === 'play' && movesLeft === (phase === 'swap' ? 1 : 0),
   }
 }
 

@@ -93,8 +93,7 @@ function create(env: Env): GameInstance {
     if (!view.hint) fx.text(view.penguin.x, view.penguin.y - 30, 'No way from here: undo!', GOLD, 18)
   }
 
-  const again = () => start(levels.level)
-  const KEYS: Record<string, () => void> = { KeyZ: undo, KeyU: undo, KeyH: hint, KeyR: again }
+  const KEYS: Record<string, () => void> = { KeyZ: undo, KeyU: undo, KeyH: hint, KeyR: levels.again }
 
   /** A swipe, or a tap on the side of the penguin that it shall go to. */
   function release(from: Point, to: Point) {
@@ -139,7 +138,7 @@ function create(env: Env): GameInstance {
       button(130, 538, 130, 46, '☰ Levels', levels.menu)
       button(275, 538, 130, 46, '↶ Undo', undo)
       button(420, 538, 130, 46, '💡 Hint', hint)
-      button(565, 538, 130, 46, '↺ Restart', again)
+      button(565, 538, 130, 46, '↺ Restart', levels.again)
     },
 
     key(code, down, e) {

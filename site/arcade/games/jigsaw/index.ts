@@ -43,6 +43,7 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
+    if (screens.finish() || screens.now === 'done') return
     screens.go('menu')
     status()
   }
@@ -120,9 +121,8 @@ function create(env: Env): GameInstance {
       if (screens.now === 'menu') return choose(code, mode, start)
       if (code === 'KeyG') toggleGuide()
       if (code !== 'Escape') return
-      // Also while the round ends: the page must not leave the game before it is counted.
       e.preventDefault()
-      if (screens.now === 'play') toMenu()
+      toMenu()
     },
 
     pointer(type, x, y, e) {

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, under } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
-import { readList } from '../../kit/levels/records'
+import { makeRecord, readList } from '../../kit/levels/records'
 import { liftFinger } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
 import { dirOf } from '../../kit/play/steer'
@@ -16,8 +16,14 @@ function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const paint = makePainter(env)
   const screens = makeScreens<'menu' | 'play' | 'result'>(env, 'menu')
-  const saved = record(env.load('stars'), {} as Record<string, unknown>)
-  const stars = PACKS.map(({ count }, p) => readList(saved[`p${p}`], count))
+  const packsIn = (stored: unknown) => record(stored, {} as Record<string, unknown>)
+  /** By pack and level. */
+  const { value: stars, change } = makeRecord(
+    env,
+    'stars',
+    stored => PACKS.map(({ count }, p) => readList(packsIn(stored)[`p${p}`], count)),
+    lists => ({ ...packsIn(env.load('stars')), ...Object.fromEntries(lists.map((list, p) => [`p${p}`, list])) }),
+  )
   const made = new Map<string, rules.Level>()
 
   let pack = whole(env.load('pack'), 0, 0, PACKS.length - 1)
@@ -80,13 +86,13 @@ function create(env: Env): GameInstance {
       const { x, y } = centre(view, n, k)
       fx.burst(x, y, [ACC, '#fff6c4'], 4, 90, { gravity: 0, life: 0.35, size: 2.5 })
     }
+    if (rules.litCount(game.lights) === 0) return win()
     const off = lit - rules.litCount(game.lights)
     const { x, y } = centre(view, n, cell)
     const top = y - view.cell / 2 - 4
     if (off >= 5) fx.text(x, top, `WOW! -${off}`, '#fff', 20)
     else if (off >= 3) fx.text(x, top, `Nice! -${off}`, '#ffe9a0', 16)
     status()
-    if (rules.litCount(game.lights) === 0) win()
   }
 
   function undo() {
@@ -115,10 +121,9 @@ function create(env: Env): GameInstance {
   function win() {
     const earned = rules.starsOf(game)
     const perfect = rules.isPerfect(game)
-    if (earned > stars[pack][level]) {
-      stars[pack][level] = earned
-      env.save('stars', { ...saved, ...Object.fromEntries(stars.map((list, p) => [`p${p}`, list])) })
-    }
+    change(() => {
+      stars[pack][level] = Math.max(stars[pack][level], earned)
+    })
     const points = 50 * earned + 10 * game.level.par + (perfect ? 50 : 0)
     env.addScore(points)
     screens.go('result')
@@ -129,8 +134,9 @@ function create(env: Env): GameInstance {
       const { x, y } = centre(view, game.level.n, cell)
       fx.burst(x, y, [ACC, '#fff6c4', '#ff9f43'], 6, 260, { gravity: 300, life: 0.9 })
     })
-    fx.text(400, 307, `+${points}`, ACC, 34)
-    if (perfect) fx.text(400, 267, 'PERFECT!', GREEN, 26)
+    // Above the result.
+    fx.text(400, 126, `+${points}`, ACC, 34)
+    if (perfect) fx.text(400, 88, 'PERFECT!', GREEN, 26)
     status()
   }
 

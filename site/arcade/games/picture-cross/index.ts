@@ -3,6 +3,7 @@ import { inside, under } from '../../kit/basics/geometry'
 import { cellAt, centre, type Grid, moveCursor } from '../../kit/basics/grid'
 import { clamp } from '../../kit/basics/number'
 import { isRecord, whole } from '../../kit/basics/saved'
+import { makeRecord } from '../../kit/levels/records'
 import { liftFinger } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
 import { dirOf } from '../../kit/play/steer'
@@ -35,7 +36,7 @@ function create(env: Env): GameInstance {
   const paint = makePainter(env)
   /** The hand is the pointer that draws. */
   const screens = makeScreens<'menu' | 'play' | 'solved', number>(env, 'menu')
-  const records = readRecords(env.load('progress'))
+  const { value: records, change } = makeRecord(env, 'progress', readRecords)
 
   let pack = whole(env.load('pack'), 0, 0, PACKS.length - 1)
   let picture = 0
@@ -101,14 +102,15 @@ function create(env: Env): GameInstance {
     cells.forEach((state, cell) => {
       if (state === MARKED) cells[cell] = rules.EMPTY
     })
-    const key = `${pack}:${picture}`
-    const old = records[key]
-    const time = Math.floor(game.time)
-    records[key] = {
-      stars: Math.max(rules.starsOf(game), old?.stars ?? 0),
-      time: Math.min(time, old?.time ?? time),
-    }
-    env.save('progress', records)
+    change(() => {
+      const key = `${pack}:${picture}`
+      const old = records[key]
+      const time = Math.floor(game.time)
+      records[key] = {
+        stars: Math.max(rules.starsOf(game), old?.stars ?? 0),
+        time: Math.min(time, old?.time ?? time),
+      }
+    })
     env.addScore(rules.pointsOf(game))
     screens.go('solved')
     sfx('win')
@@ -177,6 +179,9 @@ function create(env: Env): GameInstance {
     start(i)
   }
 
+  /** A pause took the finger away: what it drew counts once the game goes on. */
+  const isLost = () => !!game.stroke && screens.hand === undefined
+
   const dot = (with_: rules.Mode) => {
     press(view.cursor, with_)
     settle()
@@ -194,8 +199,7 @@ function create(env: Env): GameInstance {
       screens.step(dt)
       if (screens.now === 'menu') return
       advance(view, dt)
-      // A pause took the finger away: what it drew counts once the game goes on.
-      if (game.stroke && screens.hand === undefined) settle()
+      if (isLost()) settle()
       if (screens.now === 'solved') return
       const second = Math.floor(game.time)
       game.time += dt
@@ -251,6 +255,8 @@ function create(env: Env): GameInstance {
       screens.hand = e.pointerId
       press(cell, e.button === 2 ? MARKED : mode)
     },
+
+    decided: () => screens.now === 'play' && isLost(),
 
     destroy() {
       // A finished pack counts, also for a player who leaves without a press on "Next".

@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { STAR_GOLD } from '../../kit/basics/draw'
 import { cellAt, centre, moveCursor } from '../../kit/basics/grid'
 import { makePack, starText } from '../../kit/levels/pack'
 import { liftFinger } from '../../kit/menu/buttons'
@@ -102,9 +103,8 @@ function create(env: Env): GameInstance {
     fx.text(W / 2, H / 2 - 60, `+${points}`, '#ffd84f', 32)
   }
 
-  const again = () => start(levels.level)
   const turn = () => rotate(view.cursor, 1)
-  const KEYS: Record<string, () => void> = { Space: turn, Enter: turn, KeyH: hint, KeyF: openValve, KeyR: again }
+  const KEYS: Record<string, () => void> = { Space: turn, Enter: turn, KeyH: hint, KeyF: openValve, KeyR: levels.again }
 
   function drawMenu() {
     text('PIPE FLOW', W / 2, 60, 44, BLUE)
@@ -123,7 +123,7 @@ function create(env: Env): GameInstance {
       { x: 210, y: 190, w: 380, h: 220 },
       () => {
         text(won ? 'All drains flowing!' : 'Some drains stayed dry', W / 2, 235, 26)
-        if (won) text(starText(rules.starsFor(game)), W / 2, 285, 40, '#ffd84f')
+        if (won) text(starText(rules.starsFor(game)), W / 2, 285, 40, STAR_GOLD)
         else {
           text('Rotate faster — or press', W / 2, 275, 15, '#cfe6f7')
           text('"Open now" when ready.', W / 2, 298, 15, '#cfe6f7')
@@ -153,7 +153,7 @@ function create(env: Env): GameInstance {
       drawBar(env, game, levels.level, view.t)
       if (screens.now === 'result') return drawResult()
       button(130, 538, 130, 46, '☰ Levels', levels.menu)
-      button(275, 538, 130, 46, '↺ Restart', again)
+      button(275, 538, 130, 46, '↺ Restart', levels.again)
       button(420, 538, 130, 46, '💡 Hint', hint)
       button(565, 538, 130, 46, '🚿 Open now', openValve)
     },

@@ -1,4 +1,5 @@
 import type { Env, GameInstance, PointerInfo } from '../../contract'
+import { STAR_GOLD } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { makePack, starText } from '../../kit/levels/pack'
 import { liftFinger } from '../../kit/menu/buttons'
@@ -171,7 +172,7 @@ function create(env: Env): GameInstance {
       { x: 520, y: 200, w: 265, h: 210 },
       () => {
         text('Perfect fit!', 652.5, 240, 28, VIOLET)
-        text(starText(rules.starsFor(game)), 652.5, 290, 36, GOLD)
+        text(starText(rules.starsFor(game)), 652.5, 290, 36, STAR_GOLD)
         levels.onward({ x: 527.5, y: 340, w: 80, h: 42 }, 85)
       },
       { r: 18 },

@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { STAR_GOLD } from '../../kit/basics/draw'
 import { cellAt } from '../../kit/basics/grid'
 import { makePack, starText } from '../../kit/levels/pack'
 import { liftFinger } from '../../kit/menu/buttons'
@@ -90,9 +91,8 @@ function create(env: Env): GameInstance {
     view.selected = cars[(view.selected ? cars.indexOf(view.selected) + 1 : 0) % cars.length]
   }
 
-  const again = () => start(levels.level)
   const KEYS: Record<string, () => void> = {
-    ...{ KeyZ: undo, KeyU: undo, KeyH: hint, KeyR: again },
+    ...{ KeyZ: undo, KeyU: undo, KeyH: hint, KeyR: levels.again },
     ...{ Tab: selectNext, KeyN: selectNext },
   }
 
@@ -131,7 +131,7 @@ function create(env: Env): GameInstance {
       { x: 148, y: 212, w: 384, h: 200 },
       () => {
         text('Escaped!', 340, 252, 30, CORAL)
-        text(starText(rules.starsFor(game)), 340, 297, 36, GOLD)
+        text(starText(rules.starsFor(game)), 340, 297, 36, STAR_GOLD)
         text(`${moves} moves (best ${level.par})`, 340, 332, 15, '#dfe6e9')
         levels.onward({ x: 180, y: 352, w: 100, h: 42 }, 110)
       },
@@ -160,16 +160,11 @@ function create(env: Env): GameInstance {
       if (screens.now === 'exit') return
       button(612, 300, 140, 42, '↶ Undo', undo)
       button(612, 350, 140, 42, '💡 Hint', hint)
-      button(612, 400, 140, 42, '↺ Restart', again)
+      button(612, 400, 140, 42, '↺ Restart', levels.again)
       button(612, 450, 140, 42, '☰ Levels', levels.menu)
     },
 
     key(code, down, e) {
-      // Whoever goes back to the menu while the car drives off has won all the same.
-      if (screens.now === 'exit' && code === 'Escape' && down) {
-        finish()
-        fx.clear()
-      }
       if (levels.key(code, down, e) || screens.now !== 'play' || e.repeat) return
       const dir = dirOf(code)
       if (!dir && !Object.hasOwn(KEYS, code)) return
@@ -194,7 +189,8 @@ function create(env: Env): GameInstance {
       if (!e.lost) move(car, Math.round(at))
     },
 
-    decided: () => screens.now === 'exit' || levels.decided(),
+    // The move that a hint is about to make may be the last one.
+    decided: () => screens.now === 'exit' || (screens.now === 'play' && !!hinted) || levels.decided(),
   }
 }
 

@@ -3,7 +3,7 @@ import { fillBox, paste } from '../../kit/basics/draw'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { record } from '../../kit/basics/saved'
 import { starText } from '../../kit/levels/pack'
-import { readList } from '../../kit/levels/records'
+import { makeRecord, readList } from '../../kit/levels/records'
 import { asTime } from '../../kit/levels/times'
 import { liftFinger, makeFlatButtons } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
@@ -25,9 +25,11 @@ function create(env: Env): GameInstance {
     edge: 'rgba(72,219,251,0.45)',
   })
   const background = makeBackground(W, H)
-  const stored = record(env.load('prog'), {} as Record<string, unknown>)
   /** The most stars of every puzzle; 0 for one that was never solved. */
-  const stars = readList(stored.solved, COUNT)
+  const { value: prog, change } = makeRecord(env, 'prog', stored => {
+    const kept = record(stored, {} as Record<string, unknown>)
+    return { ...kept, solved: readList(kept.solved, COUNT) }
+  })
 
   let puzzle = 0
   let game = rules.newGame(0)
@@ -46,6 +48,7 @@ function create(env: Env): GameInstance {
   const packOf = (i: number) => PACKS[Math.floor(i / PACK)].name
 
   function start(i: number) {
+    if (screens.finish()) return
     puzzle = i
     game = rules.newGame(i)
     view = makeView(game)
@@ -55,12 +58,13 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
+    if (screens.finish()) return
     screens.go('menu')
     status()
   }
 
   /** The lowest puzzle that was never solved. */
-  const startFresh = () => start(Math.max(0, stars.indexOf(0)))
+  const startFresh = () => start(Math.max(0, prog.solved.indexOf(0)))
 
   // Play
 
@@ -93,8 +97,9 @@ function create(env: Env): GameInstance {
       fx.burst(env.rand(left, left + side), env.rand(top, top + side), [BLUE, GOLD, '#fff'], 14, 220)
     }
     fx.text(left + side / 2, top + side / 2, `Solved! +${points}`, GOLD, 32)
-    stars[puzzle] = Math.max(stars[puzzle], rules.starsOf(game))
-    env.save('prog', { ...stored, solved: stars })
+    change(() => {
+      prog.solved[puzzle] = Math.max(prog.solved[puzzle], rules.starsOf(game))
+    })
     if (puzzle === COUNT - 1) closingT = PAUSE
   }
 
@@ -132,8 +137,8 @@ function create(env: Env): GameInstance {
     text('SUM GRID', W / 2, 55, 44, BLUE)
     text('Runs add up to their clues · no repeats in a run · one solution each', W / 2, 92, 16, '#bfe3ee')
     for (const [p, { name }] of PACKS.entries()) text(name, 70, 140 + 140 * p, 18, GOLD, 'left')
-    stars.forEach((earned, i) => {
-      const open = i % PACK === 0 || !!stars[i - 1] || !!earned || env.perks.unlockAll
+    prog.solved.forEach((earned, i) => {
+      const open = i % PACK === 0 || !!prog.solved[i - 1] || !!earned || env.perks.unlockAll
       const x = 70 + 85 * (i % PACK)
       const y = 130 + 140 * Math.floor(i / PACK)
       button(x, y + 30, 75, 80, '', () => open && start(i), earned ? '#1d5468' : open ? '#173f50' : '#0c1b22')
@@ -154,8 +159,9 @@ function create(env: Env): GameInstance {
     fillBox(ctx, 525, 330, 250, 200, 16, '#06141b')
     text('Solved!', 650, 365, 28, BLUE)
     text(starText(rules.starsOf(game)), 650, 410, 32, GOLD)
-    button(535, 460, 110, 44, '☰ Puzzles', toMenu)
-    if (puzzle < COUNT - 1) button(655, 460, 110, 44, 'Next ▶', () => start(puzzle + 1), '#2a7a4a')
+    const isLast = puzzle === COUNT - 1
+    button(isLast ? 595 : 535, 460, 110, 44, '☰ Puzzles', toMenu)
+    if (!isLast) button(655, 460, 110, 44, 'Next ▶', () => start(puzzle + 1), '#2a7a4a')
     ctx.globalAlpha = 1
   }
 

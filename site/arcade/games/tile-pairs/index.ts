@@ -39,6 +39,7 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
+    if (screens.finish() || screens.now === 'done') return
     screens.go('menu')
     status()
   }
@@ -147,16 +148,15 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down || e.repeat) return
       if (screens.now === 'menu') return choose(code, game.layout, start)
-      // Also while the round ends: the page must not leave the game before it is counted.
-      if (code === 'Escape') e.preventDefault()
-      if (screens.now !== 'play') return
-      if (code === 'Escape') toMenu()
-      else if (Object.hasOwn(KEYS, code)) KEYS[code]()
+      if (code === 'Escape') {
+        e.preventDefault()
+        toMenu()
+      } else if (screens.now === 'play' && Object.hasOwn(KEYS, code)) KEYS[code]()
     },
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      if (type !== 'down' || buttons.press(x, y) || screens.now !== 'play') return
+      if (type !== 'down' || screens.now === 'done' || buttons.press(x, y) || screens.now === 'menu') return
       const tile = tileAt(view.frame, game.tiles, { x, y })
       if (tile) press(tile)
       else game.selected = undefined

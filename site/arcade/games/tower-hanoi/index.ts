@@ -66,6 +66,7 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
+    if (screens.finish()) return
     auto = false
     screens.go('menu')
     status()
@@ -162,7 +163,9 @@ function create(env: Env): GameInstance {
     else drop(next.from === held.from ? next.to : held.from)
   }
 
-  const again = () => load(game.n)
+  function again() {
+    if (!screens.finish()) load(game.n)
+  }
   const next = () => (game.n < MOST ? load(game.n + 1) : toMenu())
   const KEYS: Record<string, () => void> = {
     ...{ KeyZ: undo, Backspace: undo, KeyH: hint, KeyR: again, KeyA: toggleAuto, Escape: toMenu },

@@ -113,10 +113,13 @@ export function starPath(ctx: Ctx, x: number, y: number, r: number) {
   ctx.closePath()
 }
 
+/** Of earned stars, drawn or written. */
+export const STAR_GOLD = '#ffd84f'
+
 /** A rating star: golden when it has been earned. */
 export function star(ctx: Ctx, x: number, y: number, r: number, on: boolean) {
   starPath(ctx, x, y, r)
-  ctx.fillStyle = on ? '#ffd84f' : 'rgba(255,255,255,0.1)'
+  ctx.fillStyle = on ? STAR_GOLD : 'rgba(255,255,255,0.1)'
   ctx.fill()
   ctx.strokeStyle = on ? '#a86d00' : 'rgba(255,255,255,0.25)'
   ctx.lineWidth = 1.5

@@ -1,6 +1,7 @@
 /** A ladder of levels, rivals or songs that open one after the other; how many are open is saved. */
 import type { Env } from '../../contract'
-import { whole } from '../basics/saved'
+import { clamp } from '../basics/number'
+import { makeBest } from './records'
 
 export type LadderRules = {
   /** The stored number's name; "unlocked" unless given. */
@@ -10,7 +11,8 @@ export type LadderRules = {
 }
 
 export function makeLadder(env: Env, length: number, { key = 'unlocked', passStops }: LadderRules = {}) {
-  const earned = () => Math.min(length, whole(env.load(key), 1, 1))
+  const best = makeBest(env, key)
+  const earned = () => clamp(Math.floor(best.value), 1, length)
   return {
     /** How many entries are open now. A game that settles this once a round asks once, in `create`. */
     open: () => (env.perks.unlockAll ? length : earned()),
@@ -18,7 +20,7 @@ export function makeLadder(env: Env, length: number, { key = 'unlocked', passSto
     /** The player has come as far as to have `count` entries open. */
     reach(count: number) {
       const now = Math.min(length, count)
-      if (now > earned() && !(passStops && env.perks.unlockAll)) env.save(key, now)
+      if (now > earned() && !(passStops && env.perks.unlockAll)) best.beat(now)
     },
   }
 }

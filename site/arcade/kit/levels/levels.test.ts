@@ -50,6 +50,17 @@ it('keeps the levels that another device has brought while the game was open', (
   expect(prog.of(2)).toBe(3)
 })
 
+it('keeps a record where nothing can be stored any more', () => {
+  const { env, saved } = setUp({ done: 1, stars: [2] })
+  const prog = makeProg({ ...env, save() {} }, 5)
+  prog.win(1, 3)
+  prog.win(2, 1)
+  expect([0, 1, 2].map(prog.of)).toEqual([2, 3, 1])
+  saved.prog = { done: 4, stars: [3, 3, 3, 3] }
+  prog.win(0, 1)
+  expect([0, 1, 2, 3].map(prog.of)).toEqual([3, 3, 3, 3])
+})
+
 it('leads from level to level and ends the round once, some time after the last one', () => {
   const { env, calls } = setUp()
   const started: number[] = []
@@ -74,6 +85,31 @@ it('leads from level to level and ends the round once, some time after the last 
   expect(calls).toEqual([])
   levels.step(0.5)
   levels.step(5)
+  expect(calls).toEqual(['All done'])
+})
+
+it('shows the result of what is decided before anything else begins', () => {
+  const { env, calls } = setUp()
+  const started: number[] = []
+  const start = (i: number) => {
+    started.push(i)
+    levels.begin(i)
+  }
+  const levels = makePack<'shine'>(env, { count: 2, start, closing: 'All done', plain: '', hot: '', edge: '' })
+  env.finish = () => {
+    if (levels.screens.now === 'shine') levels.finish(true, 3)
+    while (levels.decided()) levels.step(0.05)
+    return calls.length > 0
+  }
+  levels.again()
+  levels.screens.go('shine')
+  levels.menu()
+  expect(levels.screens.now).toBe('result')
+  levels.key('Enter', true, press)
+  expect(started).toEqual([0, 1])
+  levels.finish(true, 3)
+  levels.again()
+  expect(started).toEqual([0, 1])
   expect(calls).toEqual(['All done'])
 })
 

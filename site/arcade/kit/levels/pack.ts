@@ -5,9 +5,11 @@
  *   start(i)  builds level i and calls `begin(i)`          draw     `clear()`, then menu, board, buttons or result
  *   key       `if (levels.key(code, down, e)) return`      pointer  on "down" first `levels.press(x, y)`
  *   the end   `finish(won, stars)`                         update   `levels.step(dt)`
+ *
+ * Buttons of the game's own that leave the level are `menu` and `again`: they show the result first when it is decided.
  */
 import type { Env, KeyInfo } from '../../contract'
-import { fillBox, stroke } from '../basics/draw'
+import { fillBox, STAR_GOLD, stroke } from '../basics/draw'
 import type { Point, Rect } from '../basics/geometry'
 import { type FlatLook, makeFlatButtons } from '../menu/buttons'
 import { makeScreens } from '../menu/screens'
@@ -48,11 +50,20 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
   let closingT = Infinity
 
   const hasNext = () => won && level < count - 1
-  function menu() {
+  function toMenu() {
     screens.go('menu')
     env.setStatus(pick)
   }
-  menu()
+  toMenu()
+
+  function menu() {
+    if (!screens.finish()) toMenu()
+  }
+  function play(i: number) {
+    if (!screens.finish()) start(i)
+  }
+  const again = () => play(level)
+  const next = () => play(level + 1)
 
   return {
     screens,
@@ -61,6 +72,7 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
     clear,
     press,
     menu,
+    again,
     /** The level that is on or was last on, and whether it was won. */
     get level() {
       return level
@@ -100,7 +112,7 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
       if (!screens.hears(code, down, e) || !down) return true
       const enter = code === 'Enter' || code === 'Space'
       if (screens.now === 'menu') {
-        if (enter) start(prog.next())
+        if (enter) play(prog.next())
         return true
       }
       if (code === 'Escape') {
@@ -109,27 +121,33 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
         return true
       }
       if (screens.now !== 'result') return false
-      if (enter) start(hasNext() ? level + 1 : level)
+      if (enter) play(hasNext() ? level + 1 : level)
       return true
     },
 
     /** Level i on the menu. true when it is open, and so has room for a word of the game's own. */
     tile(i: number, { x, y, w, h }: Rect, look: TileLook): boolean {
-      const { number = [30, 26], stars, gold = '#ffd84f' } = look
+      const { number = [30, 26], stars, gold = STAR_GOLD } = look
       const open = prog.open(i)
       env.ctx.globalAlpha = open ? 1 : 0.55
-      button(x, y, w, h, '', () => open && start(i), open ? look.open : look.shut)
+      button(x, y, w, h, '', () => open && play(i), open ? look.open : look.shut)
       env.text(open ? i + 1 : '🔒', x + w / 2, y + number[0], number[1])
       env.ctx.globalAlpha = 1
       if (open && stars) env.text(starText(prog.of(i)), x + w / 2, y + stars[0], stars[1], gold)
       return open
     },
 
-    /** The buttons of a result in one row: the menu, the level again and, after a win, the next one. */
-    onward({ x, y, w, h }: Rect, pitch: number, [list, again, next] = ['Levels', 'Retry', 'Next ▶']) {
-      button(x, y, w, h, list, menu)
-      button(x + pitch, y, w, h, again, () => start(level))
-      if (hasNext()) button(x + 2 * pitch, y, w, h, next, () => start(level + 1), '#2a7a4a')
+    /**
+     * The buttons of a result in one row: the menu, the level again unless its label is empty, and after a win the next
+     * one. `x` is where the full row begins; a shorter one has the same middle.
+     */
+    onward({ x, y, w, h }: Rect, pitch: number, labels = ['Levels', 'Retry', 'Next ▶']) {
+      const row = [menu, again, next].map((fn, i) => ({ label: labels[i], fn })).filter(({ label }) => label)
+      const shown = row.filter(({ fn }) => fn !== next || hasNext())
+      const left = x + ((row.length - shown.length) * pitch) / 2
+      shown.forEach(({ label, fn }, i) => {
+        button(left + i * pitch, y, w, h, label, fn, fn === next ? '#2a7a4a' : undefined)
+      })
     },
 
     /** A sheet that fades in over the board together with its content. */
@@ -147,7 +165,7 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
       const { text, W } = env
       this.sheet({ x: 220, y: 200, w: 360, h: 200 }, () => {
         text(title, W / 2, 234, 28, ink)
-        text(starText(stars), W / 2, 280, 38, '#ffeaa7')
+        text(starText(stars), W / 2, 280, 38, STAR_GOLD)
         if (line) text(line, W / 2, 319, 16, '#dfe6e9')
         this.onward({ x: 240, y, w: 100, h: 42 }, 110)
       })

@@ -24,10 +24,13 @@ export function makeRecord<T extends object>(
   write: (value: T) => unknown = value => value,
 ) {
   const value = read(env.load(key))
+  let seen = JSON.stringify(env.load(key))
   function refresh() {
     const stored = env.load(key)
-    // Where nothing can be stored, the record lives on here.
-    if (stored === undefined) return
+    const text = JSON.stringify(stored)
+    // Nothing new is stored. Where nothing can be, the record lives on here.
+    if (text === seen) return
+    seen = text
     const next = read(stored)
     for (const name in value) if (!(name in next)) delete value[name]
     Object.assign(value, next)
@@ -100,20 +103,19 @@ export function makeBests(env: Env, count: number) {
 
 /** One number that only ever improves: the highest, or the lowest above 0. Kept under `key`; 0 while there is none. */
 export function makeBest(env: Env, key: string, better: 'highest' | 'lowest' = 'highest') {
-  const read = () => finite(env.load(key), 0, 0)
-  const best = {
-    value: read(),
-    /** Keeps the number if it is a new best, and tells so. */
-    beat(n: number): boolean {
-      // Another device may have brought a better one.
-      best.value = read()
-      if (n <= 0 || (best.value > 0 && (better === 'highest' ? n <= best.value : n >= best.value))) return false
-      best.value = n
-      env.save(key, n)
-      return true
+  const read = (stored: unknown) => ({ value: finite(stored, 0, 0) })
+  const { value: best, change } = makeRecord(env, key, read, ({ value }) => value)
+  return {
+    get value() {
+      return best.value
     },
+    /** Keeps the number if it is a new best, and tells so. */
+    beat: (n: number) =>
+      change(() => {
+        const isBetter = !best.value || (better === 'highest' ? n > best.value : n < best.value)
+        if (n > 0 && isBetter) best.value = n
+      }),
   }
-  return best
 }
 
 /** The highest number for each level or choice, kept as one list under `key`; 0 where there is none. */

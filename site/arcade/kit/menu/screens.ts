@@ -13,6 +13,11 @@ export type Screens<Name extends string, Hand = Point> = {
   /** What the pointer is doing on this screen, in the game's own terms: where a swipe began, what is being dragged. */
   hand?: Hand
   go(next: Name): void
+  /**
+   * For every press that begins something else: `if (screens.finish()) return`. What is decided, a round or a level, ends
+   * at once, and its result is all that the press brings.
+   */
+  finish(): boolean
   step(dt: number): void
   /** false for a key that went down on an earlier screen. */
   hears(code: string, down: boolean, e: KeyInfo): boolean
@@ -35,6 +40,11 @@ export function makeScreens<Name extends string, Hand = Point>(env: Env, first: 
         if (keys[code]) left.add(code)
         keys[code] = false
       }
+    },
+
+    finish() {
+      const { now } = screens
+      return !!env.finish?.() || screens.now !== now
     },
 
     step(dt: number) {
