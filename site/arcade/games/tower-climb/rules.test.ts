@@ -132,8 +132,9 @@ it('loses one life at a time and comes back to a floor without a hole', () => {
   expect(game).toMatchObject({ lives: 2, climber: { x: 400, ground: true } })
 })
 
-it('comes for a climber who has smashed every way up', () => {
+it.each([0, 1])('comes for a climber who reached floor %i and has no way up to the next', topFloor => {
   const game = newGame(dice(1))
+  game.topFloor = topFloor
   run(game, 600)
   expect(game.camY).toBe(-520)
   game.floors[1].cells.fill(GAP)

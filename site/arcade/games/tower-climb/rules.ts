@@ -216,14 +216,15 @@ function reach(game: Game, events: Event[]) {
 }
 
 /**
- * The view follows upwards, never downwards. It rises by itself from floor 2 on, and when no block of the next floor is
- * left to climb on: or nothing would ever end the round.
+ * The view follows upwards, never downwards. It rises by itself from floor 2 on, and when a floor on the way there has no
+ * block left to climb on: or nothing would ever end the round.
  */
 function raise(game: Game, dt: number) {
   const want = game.climber.y - 0.55 * H
   if (want < game.camY) game.camY += (want - game.camY) * closing(4, dt)
-  const stuck = !game.floors[game.topFloor + 1].cells.some(Boolean)
-  if (game.topFloor >= 2 || stuck) game.scroll = Math.min(70, 12 + 1.6 * game.topFloor)
+  const way = game.floors.slice(1, game.topFloor + 2)
+  if (game.topFloor >= 2 || way.some(({ cells }) => !cells.some(Boolean)))
+    game.scroll = Math.min(70, 12 + 1.6 * game.topFloor)
   game.camY -= game.scroll * dt
 }
 
