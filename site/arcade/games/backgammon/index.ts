@@ -1,5 +1,6 @@
 import type { Env, GameInstance, PointerInfo } from '../../contract'
-import { inside } from '../../kit/basics/geometry'
+import { inside, type Point } from '../../kit/basics/geometry'
+import { strays } from '../../kit/play/drag'
 import { FINGERTIP } from '../../kit/play/touches'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
@@ -95,6 +96,8 @@ function create(env: Env): GameInstance {
       match = newMatch(table.cfg)
       before = env.getScore()
     },
+    newAt: TB_NEW,
+    leave,
     tap(x, y, e) {
       if (match) tap(match, x, y, e)
     },
@@ -114,8 +117,8 @@ function create(env: Env): GameInstance {
   /** The round's score when the match began. */
   let before = 0
   let sel: Selection | undefined
-  /** The finger that selected a checker and still lies there: letting go over a target plays it. */
-  let dragging: number | undefined
+  /** Where a finger that still lies there selected a checker: dragged to a target, the checker goes there. */
+  let press: (Point & { id: number }) | undefined
   /** The status line as the match last had it. */
   let line = ''
   let clock = 0
@@ -219,7 +222,6 @@ function create(env: Env): GameInstance {
   }
 
   function tap(match: Match, x: number, y: number, e: PointerInfo) {
-    if (inside(TB_NEW, x, y)) return leave()
     if (inside(TB_UNDO, x, y)) return takeBack(match)
     if (match.result) return nextGame(match)
     if (match.phase === 'offer') {
@@ -232,24 +234,24 @@ function create(env: Env): GameInstance {
       if (mayFinish(match) && inside(B_DONE, x, y)) done(match)
       else {
         const at = placeAt(match, x, y, e)
-        if (!moveTo(match, at)) pick(match, at, e.pointerId)
+        if (!moveTo(match, at) && pick(match, at)) press = { x, y, id: e.pointerId }
       }
     }
   }
 
-  /** With a checker on the bar, a tap anywhere picks it: nothing else can move. */
-  function pick(match: Match, at: number | undefined, finger: number) {
+  /** With a checker on the bar, a tap anywhere picks it: nothing else can move. True for another one than before. */
+  function pick(match: Match, at: number | undefined): boolean {
     const source = match.position.bar[0] > 0 ? BAR : at
     const earlier = sel?.at
     if (source === undefined || !select(match, source)) sel = undefined
-    else if (source !== earlier) dragging = finger
+    return !!sel && source !== earlier
   }
 
   leave()
   return {
     ...table.instance,
     update,
-    decided: () => ending.decided || (!!match && isBearingOffLast(match)),
+    decided: () => ending.decided || (!!match && (isDecided(match) || isBearingOffLast(match))),
     draw() {
       if (match) {
         drawMatch(env, ui, match, sel, clock)
@@ -263,11 +265,11 @@ function create(env: Env): GameInstance {
     },
 
     pointer(type, x, y, e) {
-      if (type === 'down' && dragging !== undefined) return
+      if (type === 'down' && press) return
       table.instance.pointer(type, x, y, e)
-      if (type !== 'up' || e.pointerId !== dragging) return
-      if (match && !e.lost) moveTo(match, placeAt(match, x, y, e))
-      dragging = undefined
+      if (type !== 'up' || e.pointerId !== press?.id) return
+      if (match && !e.lost && strays(x - press.x, y - press.y, e)) moveTo(match, placeAt(match, x, y, e))
+      press = undefined
     },
   }
 }

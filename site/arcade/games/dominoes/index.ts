@@ -65,10 +65,11 @@ function create(env: Env): GameInstance {
       table = { match: newMatch(game.cfg, env.shuffle), flights: [], sel: -1, busy: 0, shown: 0, clock: 0 }
       showDeal(table)
     },
+    newAt: TB_NEW,
+    leave,
     tap(x, y, { pointerType }) {
       if (!table) return
-      if (inside(TB_NEW, x, y)) leave()
-      else if (table.match.result) nextRound(table)
+      if (table.match.result) nextRound(table)
       else if (isHumanTurn(table)) tapTable(table, x, y, pointerType === 'touch')
     },
     key(code, { repeat }) {
@@ -232,6 +233,8 @@ function create(env: Env): GameInstance {
   return {
     ...game.instance,
     update,
+    // What the others do before the human is asked again may end the match.
+    decided: () => ending.decided || (!!table && !table.match.result && !isHumanTurn(table)),
     draw() {
       if (table) {
         drawTable(env, ui, table)

@@ -24,7 +24,7 @@ import {
   type View,
 } from './draw'
 import { MIDDLE, tokenAt } from './places'
-import { type Game, HOME, HUMAN, land, type Move, newGame, passDie, rolled, wins, YARD } from './rules'
+import { type Game, HOME, HUMAN, isNearEnd, land, type Move, newGame, passDie, rolled, YARD } from './rules'
 
 /** Seconds that a rival thinks before it rolls and before it moves, and that the die tumbles. */
 const THINK = 0.6
@@ -69,11 +69,12 @@ function create(env: Env): GameInstance {
       note = undefined
       beginTurn(game)
     },
+    newAt: NEW,
+    leave,
+    holds: () => step === 'moving',
     tap(x, y, { pointerType }) {
-      if (!game || step === 'moving') return
-      if (inside(NEW, x, y)) leave()
-      else if (game.turn !== HUMAN) return
-      else if (step === 'pick') {
+      if (game?.turn !== HUMAN) return
+      if (step === 'pick') {
         if (pointerType === 'touch') point(game, x, y)
         else choose(game, x, y)
       } else if (step === 'roll' && (inside(ROLL, x, y) || inside(TRAY, x, y))) roll()
@@ -284,8 +285,8 @@ function create(env: Env): GameInstance {
   return {
     ...table.instance,
     update,
-    // The last token home has no other move.
-    decided: () => ending.decided || (!!game && moves.some(move => wins(game!, move))),
+    // Near the end, whatever is thrown before the human is asked may be the last roll.
+    decided: () => ending.decided || (!!game && !(game.turn === HUMAN && t === Infinity) && isNearEnd(game)),
 
     draw() {
       drawBoard(env, ui)

@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point } from '../../kit/basics/geometry'
+import { strays } from '../../kit/play/drag'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { VERDICTS } from '../../kit/table/ending'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
@@ -75,6 +76,13 @@ function create(env: Env): GameInstance {
       mode = 'play'
       status()
     },
+    newAt: NEW,
+    leave() {
+      // A man still in the air is dropped, so that the game left behind can't go on.
+      clear()
+      mode = 'setup'
+      env.setStatus('Choose a difficulty')
+    },
     tap(x, y, { pointerId, pointerType }) {
       const diff = ui.segHit(DIFF, NORMAL_NAMES.length, x, y)
       if (diff >= 0) {
@@ -84,7 +92,6 @@ function create(env: Env): GameInstance {
         table.save()
         sfx('blip')
       } else if (inside(UNDO, x, y)) undo()
-      else if (inside(NEW, x, y)) leave()
       else if (myTurn()) {
         const at = pointerType === 'touch' ? pointMeant(answering(), x, y) : pointAt(x, y)
         tapBoard(at, { x, y, id: pointerId })
@@ -92,7 +99,7 @@ function create(env: Env): GameInstance {
     },
     key(code, { repeat }) {
       if (code === 'KeyU' || code === 'Backspace') undo()
-      else if (code === 'KeyN' && !repeat) leave()
+      else if (code === 'KeyN' && !repeat) table.leave()
     },
   })
   const { ui, cfg, ending } = table
@@ -129,13 +136,6 @@ function create(env: Env): GameInstance {
     }[phase(position, 1)]
     if (pending) env.setStatus('Mill! Remove one of the black men')
     else env.setStatus(position.turn === 2 ? 'Thinking…' : `Your turn — ${doing}`)
-  }
-
-  /** Back to the setup screen. A man still in the air is dropped, so that the game left behind can't go on. */
-  function leave() {
-    clear()
-    mode = 'setup'
-    env.setStatus('Choose a difficulty')
   }
 
   function clear() {
@@ -304,6 +304,8 @@ function create(env: Env): GameInstance {
     ...table.instance,
     update,
     draw,
+    // The move in the air may be the last one, and so may the computer's answer.
+    decided: () => mode !== 'setup' && !myTurn(),
 
     pointer(type, x, y, e) {
       // The man hangs on the finger that took him.
@@ -311,7 +313,7 @@ function create(env: Env): GameInstance {
       if (type === 'down') press = undefined
       table.instance.pointer(type, x, y, e)
       if (type !== 'up') return
-      if (press && !e.lost && myTurn()) moveTo(pointAt(x, y), { x, y })
+      if (press && !e.lost && myTurn() && strays(x - press.x, y - press.y, e)) moveTo(pointAt(x, y), { x, y })
       press = undefined
     },
   }

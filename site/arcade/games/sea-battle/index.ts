@@ -1,6 +1,7 @@
 import type { Env, GameInstance, PointerInfo, PointerKind } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
+import { makeRecord } from '../../kit/levels/records'
 import { loadSettings } from '../../kit/table/cfg'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
 import { makeEnding } from '../../kit/table/ending'
@@ -29,20 +30,7 @@ import {
   THEIRS,
   type View,
 } from './draw'
-import {
-  afloat,
-  fire,
-  fits,
-  NAMES,
-  newSide,
-  nextShip,
-  pickUp,
-  put,
-  randomFleet,
-  type Shot,
-  type Side,
-  sinksLast,
-} from './rules'
+import { afloat, fire, fits, NAMES, newSide, nextShip, pickUp, put, randomFleet, type Shot, type Side } from './rules'
 
 /** Seconds: the computer takes aim, a message stays, and a decided game stays on show. */
 const AIMING = 0.6
@@ -62,7 +50,9 @@ function create(env: Env): GameInstance {
   const ending = makeEnding(env, ui)
   const cfg = loadSettings(env, { diff: 1 }, { diff: [0, 1, 2] })
   /** By difficulty ("d1"), the fewest shots of a won game. */
-  const bestShots: Record<string, unknown> = record(env.load('bestShots'), {})
+  const { value: bestShots, change: changeBest } = makeRecord(env, 'bestShots', stored =>
+    record<Record<string, unknown>>(stored, {}),
+  )
 
   let phase: View['phase'] = 'place'
   let mine: Fleet
@@ -71,7 +61,7 @@ function create(env: Env): GameInstance {
   /** 1 the player may fire, 2 the computer takes aim, 0 a shell is in the air. */
   let turn = 1
   let aiT = 0
-  let shell: (Shell & { last: boolean; land(): void }) | undefined
+  let shell: (Shell & { land(): void }) | undefined
   let myShots = 0
   let myHits = 0
   /** The finger that chooses a cell: it acts where it lifts. */
@@ -126,8 +116,7 @@ function create(env: Env): GameInstance {
 
   function launch(from: typeof MINE, to: typeof MINE, cell: number, land: () => void) {
     turn = 0
-    const last = sinksLast((to === MINE ? mine : theirs).side, cell)
-    shell = { from: muzzle(from), to: middle(to, cell), t: 0, last, land }
+    shell = { from: muzzle(from), to: middle(to, cell), t: 0, land }
     sfx('shoot')
   }
 
@@ -203,10 +192,9 @@ function create(env: Env): GameInstance {
   function celebrate(left: number) {
     const share = accuracy(myShots, myHits)
     const bonus = (100 + 40 * left + 2 * share) * (cfg.diff + 1)
-    if (!bestOf() || myShots < bestOf()) {
-      bestShots[setupKey()] = myShots
-      env.save('bestShots', bestShots)
-    }
+    changeBest(() => {
+      bestShots[setupKey()] = Math.min(myShots, bestOf() || myShots)
+    })
     sfx('win')
     // It rises towards the message of the ship just sunk, and ends below it.
     fx.text(env.W / 2, 142, `+${bonus}`, GOLD, 30)
@@ -238,8 +226,7 @@ function create(env: Env): GameInstance {
       cfg.diff = diff
       env.save('cfg', cfg)
       sfx('blip')
-    } else if (inside(NEW, x, y)) newGame()
-    else if (inside(RANDOM, x, y)) {
+    } else if (inside(RANDOM, x, y)) {
       mine = fleet(randomFleet(env))
       sfx('blip')
       env.setStatus(READY)
@@ -252,11 +239,11 @@ function create(env: Env): GameInstance {
     } else tapGrid(x, y)
   }
 
-  function tapBattle(x: number, y: number) {
-    if (inside(NEW, x, y)) {
-      stats.add(setupKey(), 'l')
-      newGame()
-    } else tapGrid(x, y)
+  /** Who leaves a battle has lost it. */
+  function startOver() {
+    if (env.finish?.() || ending.decided) return
+    if (phase === 'battle') stats.add(setupKey(), 'l')
+    newGame()
   }
 
   function tapGrid(x: number, y: number) {
@@ -267,8 +254,9 @@ function create(env: Env): GameInstance {
   }
 
   function tap(x: number, y: number) {
-    if (phase === 'battle') tapBattle(x, y)
+    if (inside(NEW, x, y)) startOver()
     else if (phase === 'place') tapPlacing(x, y)
+    else tapGrid(x, y)
   }
 
   /** A shot can't be taken back: the cell shows under the finger, sliding corrects it, and letting go acts. */
@@ -325,7 +313,8 @@ function create(env: Env): GameInstance {
     key(code, down, { repeat }) {
       if (code === 'KeyR' && down && !repeat && phase === 'place') horiz = !horiz
     },
-    decided: () => ending.decided || !!shell?.last,
+    // The shot in the air may be the last one, and so may the answer to it.
+    decided: () => ending.decided || (phase === 'battle' && turn !== 1),
   }
 }
 

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
 import { aim, density } from './computer'
-import { afloat, fire, fits, MISS, newSide, nextShip, pickUp, put, randomFleet, SIZES, SUNK, sinksLast } from './rules'
+import { afloat, fire, fits, MISS, newSide, nextShip, pickUp, put, randomFleet, SIZES, SUNK } from './rules'
 
 describe('sea battle', () => {
   it('keeps ships on the grid and off each other', () => {
@@ -25,9 +25,6 @@ describe('sea battle', () => {
     expect([0, 10, 1, 50].map(cell => fire(side, cell))).toEqual(['hit', 'hit', 'sunk', 'miss'])
     expect([0, 1, 10, 50].map(cell => side.shots[cell])).toEqual([SUNK, SUNK, 2, MISS])
     expect(afloat(side)).toHaveLength(1)
-    expect([12, 51].map(cell => sinksLast(side, cell))).toEqual([false, false])
-    fire(side, 11)
-    expect([12, 51].map(cell => sinksLast(side, cell))).toEqual([true, false])
   })
 
   it('follows up a hit where a ship can lie, and best along a row of hits', () => {

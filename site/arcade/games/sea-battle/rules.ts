@@ -74,10 +74,6 @@ export function randomFleet({ rand, randInt }: Pick<Helpers, 'rand' | 'randInt'>
 export const isSunk = ({ hits, cells }: Ship) => hits === cells.length
 export const afloat = ({ ships }: Side) => ships.filter((ship): ship is Ship => !!ship && !isSunk(ship))
 
-/** Does a shot at that cell sink the last ship? */
-export const sinksLast = ({ occ, shots }: Side, cell: number) =>
-  occ.every((ship, at) => ship < 0 || at === cell || shots[at] !== UNKNOWN)
-
 /** A shot at a cell that was not fired at before. */
 export function fire(side: Side, cell: number): Shot {
   const ship = side.ships[side.occ[cell]]

@@ -68,9 +68,10 @@ function create(env: Env): GameInstance {
       flash = { square: 0, t: 0 }
       beginTurn(race)
     },
+    newAt: NEW,
+    leave,
     tap(x, y) {
-      if (inside(NEW, x, y)) leave()
-      else if (race?.turn === 0 && (inside(ROLL, x, y) || inside(TRAY, x, y))) roll(race)
+      if (race?.turn === 0 && (inside(ROLL, x, y) || inside(TRAY, x, y))) roll(race)
     },
     key(code, { repeat }) {
       if (!repeat && race?.turn === 0 && (code === 'Space' || code === 'Enter')) roll(race)
@@ -242,8 +243,9 @@ function create(env: Env): GameInstance {
   return {
     ...table.instance,
     update,
-    // A token may also pass the goal and bounce back.
-    decided: () => ending.decided || (queue.at(-1) ?? current?.move)?.to === GOAL,
+    // With somebody one roll from the goal, whatever is thrown before the human is asked may end the race.
+    decided: () =>
+      ending.decided || (!!race && !(race.turn === 0 && canRoll()) && race.players.some(({ pos }) => pos + 6 >= GOAL)),
 
     draw() {
       drawBoard(env, ui, cfg.board)

@@ -76,10 +76,15 @@ function create(env: Env): GameInstance {
       passRun = 0
       beginTurn(0)
     },
+    newAt: NEW,
+    leave() {
+      phase = 'menu'
+      deselect()
+      env.setStatus(GREETING)
+    },
+    holds: () => !!anim,
     tap(x, y, { pointerType }) {
-      if (inside(NEW, x, y)) {
-        if (!anim) leave()
-      } else if (inside(UNDO, x, y)) undo()
+      if (inside(UNDO, x, y)) undo()
       else if (inside(DONE, x, y)) endMove()
       else if (myTurn()) {
         tapHole(pointerType === 'touch' ? holeUnder(x, y, answering(), FINGERTIP) : holeUnder(x, y))
@@ -135,12 +140,6 @@ function create(env: Env): GameInstance {
     chain = undefined
   }
 
-  function leave() {
-    phase = 'menu'
-    deselect()
-    env.setStatus(GREETING)
-  }
-
   // Turns
 
   function beginTurn(p: number) {
@@ -162,6 +161,12 @@ function create(env: Env): GameInstance {
     race = { ...race, moveCount: race.moveCount + 1 }
     if (race.moveCount >= TURN_LIMIT * race.seats.length) finish(closest(race))
     else beginTurn((turn + 1) % race.seats.length)
+  }
+
+  /** May this marble end the game where it comes down? */
+  function isLast({ p, path }: Flight): boolean {
+    const after = apply(race, p, { from: path[0], to: path.at(-1)! })
+    return filled(after, p) || after.moveCount + 1 >= TURN_LIMIT * after.seats.length
   }
 
   /** Positions are never changed in place: undo keeps them. */
@@ -348,7 +353,7 @@ function create(env: Env): GameInstance {
   }
 
   env.setStatus(GREETING)
-  return { ...table.instance, update, draw }
+  return { ...table.instance, update, draw, decided: () => ending.decided || (!!anim && isLast(anim)) }
 }
 
 Arcade.register({

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
+import { makeRecord } from '../../kit/levels/records'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { makeEnding } from '../../kit/table/ending'
 import { makeUI } from '../../kit/table/panel'
@@ -41,8 +42,8 @@ import { atRest, TUMBLE, thrown, tumble } from './tumble'
 const BEST = 5
 const SPARKS = [GOLD, '#ff8a65', '#fff']
 
-function loadRec(env: Env): Rec {
-  const { best, games, yachts } = record(env.load('rec'), { best: [], games: 0, yachts: 0 } as Rec)
+function readRec(stored: unknown): Rec {
+  const { best, games, yachts } = record(stored, { best: [], games: 0, yachts: 0 } as Rec)
   const scores = best.filter(score => Number.isFinite(score) && score >= 0)
   return { best: scores.sort((a, b) => b - a).slice(0, BEST), games: whole(games, 0), yachts: whole(yachts, 0) }
 }
@@ -52,11 +53,15 @@ function create(env: Env): GameInstance {
   const ui = makeUI(env)
   const ending = makeEnding(env, ui)
   const game = newGame()
-  const rec = loadRec(env)
+  const { value: rec, change: changeRec } = makeRecord(env, 'rec', readRec)
   const view: View = { game, dice: game.dice.map(atRest), rollT: 0, picked: -1, glow: { row: -1, t: 0 }, rec, rank: 0 }
 
   const askToRoll = () => env.setStatus(`Round ${roundOf(game)} of ${ROUNDS} — roll the dice`)
-  const saveRec = () => env.save('rec', rec)
+  /** More Yachts rolled, or fewer: one was taken back. */
+  const countYacht = (n: number) =>
+    changeRec(() => {
+      rec.yachts = Math.max(0, rec.yachts + n)
+    })
 
   function throwDice() {
     if (!canRoll(view)) return
@@ -103,8 +108,7 @@ function create(env: Env): GameInstance {
       fx.burst(580, 220, SPARKS, 40, 320)
     }
     if (row === YACHT && points) {
-      rec.yachts++
-      saveRec()
+      countYacht(1)
       fx.flash('#fff', 0.2)
       fx.burst(580, 220, [GOLD, '#e67e22', '#fff', GREEN], 60, 380)
       fx.shake(6, 0.3)
@@ -133,10 +137,7 @@ function create(env: Env): GameInstance {
     const yacht = game.card[YACHT]
     undo(game)
     // Or the same Yacht would count again and again.
-    if (yacht && game.card[YACHT] === undefined) {
-      rec.yachts--
-      saveRec()
-    }
+    if (yacht && game.card[YACHT] === undefined) countYacht(-1)
     view.glow.t = 0
     env.setScore(grandTotal(game))
     env.setStatus(`Round ${roundOf(game)} — pick a category`)
@@ -145,12 +146,12 @@ function create(env: Env): GameInstance {
 
   function finish() {
     const total = grandTotal(game)
-    const place = rec.best.filter(score => score > total).length + 1
-    const rank = place <= BEST ? place : 0
+    changeRec(() => {
+      rec.games++
+      rec.best = [...rec.best, total].sort((a, b) => b - a).slice(0, BEST)
+    })
+    const rank = rec.best.indexOf(total) + 1
     view.rank = rank
-    rec.games++
-    rec.best = [...rec.best, total].sort((a, b) => b - a).slice(0, BEST)
-    saveRec()
     if (rank === 1) {
       fx.flash(GOLD, 0.2)
       fx.burst(580, 260, [GOLD, '#fff', '#e67e22'], 60, 360)

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Env, PointerInfo } from '../../contract'
 import { type BoardTable, makeBoard } from './board'
-import type { Ui } from './panel'
+import type { ToolbarPress, Ui } from './panel'
 
 /** A game without a board: the position is the list of moves made. */
 function setUp(saved: Record<string, unknown> = {}) {
@@ -23,13 +23,10 @@ function setUp(saved: Record<string, unknown> = {}) {
     win: log('win'),
     gameOver: log('over'),
   } as unknown as Env
-  let press: string | null = null
+  let press: ToolbarPress = null
   const ui = {
     follow() {},
-    toolbarHit(cfg: { diff: number }) {
-      if (press === 'diff') cfg.diff = 2
-      return press
-    },
+    toolbarHit: () => press,
   } as unknown as Ui
 
   let moves: string[] = []
@@ -60,13 +57,14 @@ function setUp(saved: Record<string, unknown> = {}) {
   }
   table.newGame()
   return {
+    env,
     table,
     calls,
     saved,
     moves: () => moves.join(' '),
     play,
     wait: (seconds: number) => table.instance.update(seconds),
-    toolbar(button: string) {
+    toolbar(button: ToolbarPress) {
       press = button
       table.instance.pointer('down', 0, 0, {} as PointerInfo)
       press = null
@@ -98,13 +96,31 @@ describe('the toolbar games', () => {
     const game = setUp()
     game.play()
     expect(game.table.finish('me', all)).toBe('win')
-    game.toolbar('diff')
+    game.toolbar({ diff: 2 })
+    expect(game.table.cfg.diff).toBe(1)
     game.toolbar('new')
     game.toolbar('undo')
     expect(game.moves()).toBe('me')
     for (let i = 0; i < 30; i++) game.wait(0.1)
     expect(game.calls).toEqual(['add 50', 'win You win!'])
     expect(game.saved).toEqual({ stats: { d1: { w: 1, l: 0, d: 0 } }, cfg: { mode: 0, diff: 1, first: 1 } })
+  })
+
+  it('end a decided round on a press for another game, and begin none with it', () => {
+    const game = setUp()
+    game.env.finish = () => {
+      while (game.table.instance.decided() && !game.calls.length) game.wait(0.05)
+      return game.calls.length > 0
+    }
+    game.play()
+    game.toolbar('new')
+    expect(game.moves()).toBe('')
+    game.play()
+    game.table.finish('me', all)
+    game.toolbar({ diff: 2 })
+    expect(game.calls).toEqual(['add 50', 'win You win!'])
+    expect(game.moves()).toBe('me')
+    expect(game.table.cfg.diff).toBe(1)
   })
 
   it('open with anything in the storage', () => {

@@ -142,6 +142,9 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     return true
   }
 
+  /** May whoever sits at the device move now? */
+  const humanTurn = () => !ending.decided && turn !== cpu && !game.blocks?.('move')
+
   /** It's now this side's turn; the computer moves after `pause` seconds. */
   function next(side: Side, pause: number) {
     turn = side
@@ -258,8 +261,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
       return cpu === undefined ? `${game.names[0]} ${w} · ${game.names[1]} ${l}` : `${w}W ${l}L ${d}D`
     },
     nameOf,
-    /** May whoever sits at the device move now? */
-    humanTurn: () => !ending.decided && turn !== cpu && !game.blocks?.('move'),
+    humanTurn,
     newGame,
     restart,
     next,
@@ -282,7 +284,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
       env.ctx.stroke()
     },
 
-    // The move that is under way may be the last one.
-    instance: { update, pointer, key, decided: () => ending.decided || !!game.blocks?.('move') } satisfies GameInstance,
+    // The move under way may be the last one, and so may the computer's answer: nobody is asked before it.
+    instance: { update, pointer, key, decided: () => !humanTurn() } satisfies GameInstance,
   }
 }

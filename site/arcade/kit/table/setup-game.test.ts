@@ -24,6 +24,8 @@ it('counts a game under the settings it was started with, or those amended since
     setupKey: ({ diff }) => `d${diff}`,
     playing: () => false,
     begin() {},
+    newAt: at,
+    leave() {},
     tap() {},
   })
   const start = () => table.instance.key('Enter', true, { repeat: false } as KeyInfo)

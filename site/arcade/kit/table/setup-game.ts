@@ -4,6 +4,7 @@
  * update calls `table.ending.step`; the last thing it draws is the setup screen or the ending.
  */
 import type { Env, GameInstance, KeyInfo, PointerInfo } from '../../contract'
+import { inside, type Rect } from '../basics/geometry'
 import { makeEnding, type Result, VERDICTS } from './ending'
 import { makeUI } from './panel'
 import { makeSetup, type SetupPlan } from './setup'
@@ -16,7 +17,11 @@ export type SetupGame<Cfg> = Omit<SetupPlan<Cfg>, 'record'> & {
   /** No setup screen is up. */
   playing(): boolean
   begin(): void
-  /** A press while a game is on that isn't decided. */
+  /** The "New" button, which leads back to the setup screen; refused while something that `holds` it is in motion. */
+  newAt: Rect
+  leave(): void
+  holds?(): boolean
+  /** Any other press while a game is on that isn't decided. */
   tap(x: number, y: number, e: PointerInfo): void
   /** Presses while a game is on, with their repeats. */
   key?(code: string, e: KeyInfo): void
@@ -39,6 +44,11 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
     game.begin()
   }
 
+  /** Back to the setup screen, unless that brings a result or something in motion forbids it. */
+  function leave() {
+    if (!env.finish?.() && !ending.decided && !game.holds?.()) game.leave()
+  }
+
   /** Counts the result, and ends the round `pause` seconds later. */
   function finish(outcome: keyof typeof VERDICTS, words: Partial<Result>, pause: number, wait = 0) {
     stats.add(game.setupKey(match), outcome === 'win' ? 'w' : outcome === 'draw' ? 'd' : 'l')
@@ -53,7 +63,8 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
     ui.follow(type, x, y, e)
     if (type !== 'down') return
     if (game.playing()) {
-      if (!ending.decided) game.tap(x, y, e)
+      if (inside(game.newAt, x, y)) leave()
+      else if (!ending.decided) game.tap(x, y, e)
     } else if (setup.tap(x, y)) {
       env.sfx('score')
       begin()
@@ -82,6 +93,7 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
     /** After a change of `cfg` beside the setup screen. */
     save: setup.save,
     ending,
+    leave,
     finish,
     drawSetup: setup.draw,
     instance: { pointer, key, decided: () => ending.decided } satisfies GameInstance,
