@@ -21,18 +21,23 @@ const CACHE = `arcade-${ARCADE_VERSION}`
 const choose = makeLine()
 const ANEW: RequestInit = { cache: 'no-cache' }
 
-/** One that is missing holds up no other; a line that breaks leaves the arcade that was kept before in force. */
-async function keep(cache: Cache, address: string) {
+/** One that is missing holds up no other; a line or a server that breaks leaves what was kept before in force. */
+async function load(address: string): Promise<Response | undefined> {
   const response = await fetch(address, ANEW)
-  if (response.ok) await cache.put(address, response)
+  if (response.status >= 500) throw new Error(`${response.status} ${address}`)
+  return response.ok ? response : undefined
 }
 
-/** Keeps a page or a style sheet, and all that it names. */
+async function keep(cache: Cache, address: string) {
+  const response = await load(address)
+  if (response) await cache.put(address, response)
+}
+
+/** Keeps all that a page or a style sheet names, and then itself. */
 async function keepWhole(cache: Cache, address: string): Promise<void> {
-  const response = await fetch(address, ANEW)
-  if (!response.ok) return
-  await cache.put(address, response.clone())
-  const text = await response.text()
+  const response = await load(address)
+  if (!response) return
+  const text = await response.clone().text()
   const named = [...text.matchAll(/(?:src="|href="|@import ")([^"]+\.(js|css)\b[^"]*)"/g)]
   await Promise.all(
     named.map(([, name, kind]) => {
@@ -40,6 +45,7 @@ async function keepWhole(cache: Cache, address: string): Promise<void> {
       return kind === 'css' ? keepWhole(cache, href) : keep(cache, href)
     }),
   )
+  await cache.put(address, response)
 }
 
 async function keepArcade() {

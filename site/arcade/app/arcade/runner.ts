@@ -311,7 +311,11 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
       if (e.type === 'keydown') taken.add(e.code)
       return
     }
-    if (PAGE_KEYS.has(e.code)) e.preventDefault()
+    if (PAGE_KEYS.has(e.code)) {
+      // Alt or Command and an arrow are the browser's way back.
+      if (e.type === 'keydown' && (e.altKey || e.metaKey)) return
+      e.preventDefault()
+    }
     pressKey(e.code, e.type === 'keydown', e)
   }
 

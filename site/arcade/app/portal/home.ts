@@ -1,6 +1,7 @@
 import type { Definition } from '../../contract'
 import { $, el, link, onClick, redraw, show } from './dom'
-import { account, BRAND, config, gamesOf, iconOf, routeOf, storedIds } from './shelf'
+import { isComing, isLoading } from './games'
+import { account, BRAND, config, expectedOf, iconOf, routeOf, storedIds } from './shelf'
 
 const CATEGORIES = ['All', 'Favorites', 'Recent', 'Arcade', 'Puzzle', 'Board & Card', 'Skill', 'Sports']
 const FEATURED = ['fling-flock', 'hop-hero']
@@ -16,7 +17,7 @@ let cardTop: number | undefined
 
 const search = () => $<HTMLInputElement>('search').value
 const normal = (text: string) => text.trim().toLowerCase()
-const hrefOf = (def: Definition) => ('url' in def ? def.url : routeOf(def))
+const hrefOf = (def: Definition) => ('url' in def ? def.url : routeOf(def.id))
 
 export const homeShows = () => !$('home').hidden
 
@@ -33,7 +34,7 @@ export function showHome(playedId?: string) {
   show('player', false)
   show('home', true)
   document.title = `${BRAND} — Free Classic Games`
-  drawShelves()
+  drawHome()
   if (!playedId) return
   // A search that was begun over the game shows what it finds.
   const searching = document.activeElement === $('search')
@@ -60,17 +61,23 @@ function cardNear(id: string, y: number): HTMLElement | undefined {
     .sort((a, b) => away(a) - away(b))[0]
 }
 
+export function drawHome() {
+  drawHero()
+  drawShelves()
+}
+
 /** Featured games, the Game of the Day and the news. */
-export function drawHero() {
-  const chosen = gamesOf(config().featured)
-  const featured = chosen.length ? chosen : gamesOf(FEATURED)
+function drawHero() {
+  const chosen = expectedOf(config().featured)
+  const featured = chosen.length ? chosen : expectedOf(FEATURED)
   redraw($('hero'), featured.slice(0, 2).map(featureCard))
 
-  const today = Arcade.byId[config().gotd]
-  show('gotd', !!today)
-  if (today) {
-    $<HTMLAnchorElement>('gotd').href = hrefOf(today)
-    const title = el('span', '', `${iconOf(today)} `, el('b', '', today.title))
+  const { gotd } = config()
+  const today = Arcade.byId[gotd]
+  show('gotd', !!today || isComing(gotd))
+  if (!$('gotd').hidden) {
+    $<HTMLAnchorElement>('gotd').href = today ? hrefOf(today) : routeOf(gotd)
+    const title = el('span', '', today && `${iconOf(today)} `, el('b', '', today?.title))
     $('gotd').replaceChildren(el('span', 'tag', '🌟 Game of the Day'), title, el('span', 'go', 'Play ▶'))
   }
 
@@ -79,35 +86,32 @@ export function drawHero() {
   $('newsText').textContent = news?.text ?? ''
 }
 
-function featureCard(def: Definition) {
-  return link(
-    routeOf(def),
-    'feature',
-    el('span', 'icon', iconOf(def)),
-    el('span', 'tag', `Featured · ${def.category}`),
-    el('h2', '', def.title),
-    el('p', '', def.description),
+function featureCard(def?: Definition) {
+  const parts = [
+    el('span', 'icon', def && iconOf(def)),
+    el('span', 'tag', `Featured · ${def?.category}`),
+    el('h2', '', def?.title ?? 'Title'),
+    // As many lines as most games need: what lies below stays where it is.
+    el('p', '', def?.description ?? 'describe '.repeat(15)),
     el('span', 'go', '▶ Play now'),
-  )
+  ]
+  return def ? link(routeOf(def.id), 'feature', ...parts) : el('span', 'feature coming', ...parts)
 }
 
 /** Chips and cards. */
 export function drawShelves() {
+  $('grid').ariaBusy = String(isLoading())
   drawChips()
   drawGrid()
 }
 
-/** Every listed game; what the owner has hidden is listed for the owner only. */
-function orderedGames(): Definition[] {
+/** What the owner has hidden is listed for the owner only. A game on its way keeps its place, unless it may not belong. */
+function gamesIn(name: string): (Definition | undefined)[] {
+  if (name === 'Favorites') return expectedOf(storedIds('favs'))
+  if (name === 'Recent') return expectedOf(storedIds('recent'))
   const { hidden } = config()
-  const all = gamesOf(ARCADE_MANIFEST)
-  return account()?.admin ? all : all.filter(def => !hidden.includes(def.id))
-}
-
-function gamesIn(name: string): Definition[] {
-  if (name === 'Favorites') return gamesOf(storedIds('favs'))
-  if (name === 'Recent') return gamesOf(storedIds('recent'))
-  return orderedGames().filter(def => name === 'All' || def.category === name)
+  const listed = expectedOf(account()?.admin ? ARCADE_MANIFEST : ARCADE_MANIFEST.filter(id => !hidden.includes(id)))
+  return name === 'All' ? listed : listed.filter(def => def?.category === name)
 }
 
 function drawChips() {
@@ -134,18 +138,23 @@ function chooseCategory(e: Event) {
 
 function drawGrid() {
   const wanted = normal(search())
-  const games = gamesIn(category).filter(def =>
-    `${def.title} ${def.description} ${def.category}`.toLowerCase().includes(wanted),
-  )
+  const matches = (def?: Definition) =>
+    def ? `${def.title} ${def.description} ${def.category}`.toLowerCase().includes(wanted) : !wanted
+  const games = gamesIn(category).filter(matches)
+  // Nobody knows yet that there is none.
+  if (isLoading() && !games.length) games.push(undefined)
   const favs = new Set(storedIds('favs'))
   redraw(
     $('grid'),
-    games.map(def => gameCard(def, favs.has(def.id))),
+    games.map(def => (def ? gameCard(def, favs.has(def.id)) : comingCard())),
   )
-  show('empty', !games.length && Arcade.games.length > 0)
+  show('empty', !games.length)
   if (!games.length) drawEmpty()
   show('hero', !wanted && category === 'All')
 }
+
+/** As high as any other card. */
+const comingCard = () => el('span', 'card coming', el('span', 'pic'), el('b', '', 'Title'), el('small', '', 'Category'))
 
 function gameCard(def: Definition, favourite: boolean) {
   const today = config().gotd === def.id

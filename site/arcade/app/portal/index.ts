@@ -1,54 +1,35 @@
 import { $, el, onClick, show } from './dom'
-import { drawHero, drawShelves, homeShows, leaveHome, showHome, wireHome } from './home'
-import { closeGame, openGame, wirePlayer } from './player'
+import { isComing, loadGames } from './games'
+import { drawHome, drawShelves, homeShows, leaveHome, showHome, wireHome } from './home'
+import { awaitGame, closeGame, openGame, wirePlayer } from './player'
+import { mendPresses } from './presses'
 import { account, BRAND } from './shelf'
 
-/** Time of `performance.now` at which the page last changed. */
-let shownAt = 0
+/** Milliseconds for which games that arrive gather before the list is drawn again. */
+const GATHERING = 150
+
+let gathers = false
 
 const wantedGame = () => location.hash.match(/^#\/play\/([\w-]+)/)?.[1]
 
 function route() {
-  shownAt = performance.now()
   const id = wantedGame()
-  if (id) {
-    leaveHome(id)
-    return openGame(id)
-  }
-  showHome(closeGame())
+  // The way forward to a game would else scroll the list to its top before it is left.
+  history.scrollRestoration = id ? 'manual' : 'auto'
+  if (!id) return showHome(closeGame())
+  leaveHome(id)
+  if (isComing(id)) awaitGame()
+  else openGame(id)
 }
 
-/** Asks for all game scripts at once; they run in the order of the manifest. A missing one holds up no other. */
-function loadGames() {
-  let pending = ARCADE_MANIFEST.length
-  const drawing = setInterval(showArrived, 200)
-  const finish = () => {
-    if (--pending > 0) return
-    clearInterval(drawing)
-    drawHero()
-    // Someone may have found a game before the last one was there, and plays it.
-    if (homeShows()) route()
-  }
-  if (!pending) finish()
-  for (const id of ARCADE_MANIFEST) {
-    const script = document.createElement('script')
-    script.src = `games/${id}.js?v=${globalThis.ARCADE_VERSION || 1}`
-    script.async = false
-    script.onload = finish
-    script.onerror = () => {
-      console.warn('Missing game', id)
-      finish()
-    }
-    document.body.append(script)
-  }
-}
-
-/** On a slow line the first games can be seen and played long before the last one is there. */
-function showArrived() {
-  if (!homeShows() || !Arcade.games.length) return
-  if (Arcade.byId[wantedGame() ?? '']) return route()
-  drawHero()
-  drawShelves()
+function gameAnswered(id: string) {
+  if (id === wantedGame()) route()
+  if (gathers) return
+  gathers = true
+  setTimeout(() => {
+    gathers = false
+    if (homeShows()) drawHome()
+  }, GATHERING)
 }
 
 function drawMute() {
@@ -75,9 +56,7 @@ function drawUser() {
 
 function accountChanged() {
   drawUser()
-  if (!homeShows()) return
-  drawHero()
-  drawShelves()
+  if (homeShows()) drawHome()
 }
 
 for (const id of ['brandName', 'footerBrand']) $(id).textContent = BRAND
@@ -90,15 +69,10 @@ onClick('userBtn', () => account()?.openPanel())
 onClick('surveyBtn', () => account()?.openSurvey())
 account()?.onChange(accountChanged)
 addEventListener('hashchange', route)
-// The second half of a double click was meant for the page that is gone.
-const dropSecondHalf = (e: MouseEvent) => {
-  if (e.detail < 2 || performance.now() - shownAt > 500) return
-  e.preventDefault()
-  e.stopPropagation()
-}
-addEventListener('click', dropSecondHalf, { capture: true })
+mendPresses()
 drawUser()
-loadGames()
+route()
+loadGames(wantedGame(), gameAnswered)
 
 globalThis.Portal = {
   refresh() {

@@ -2,18 +2,23 @@ import { $ } from './dom'
 
 /**
  * Each thumb presses the button that lies under it, also one it slides to. Gives what presses the held buttons again,
- * for a game that has let go of them.
+ * for a round or a pause whose end the runtime has just told: the game lets go of them.
  */
 export function wirePad(press: (code: string, down: boolean) => void) {
   const pad = $('touchpad')
   const thumbs = new Map<number, HTMLElement | null>()
+  /** Its press is under way. */
+  let pressing: HTMLElement | null = null
+  let again = false
   const isHeld = (button: HTMLElement) => [...thumbs.values()].includes(button)
   const buttonOf = (target: EventTarget | null) =>
     target instanceof Element ? target.closest<HTMLElement>('#touchpad [data-key]') : null
 
   function draw(button: HTMLElement, down: boolean) {
     button.classList.toggle('pressed', down)
+    pressing = button
     press(button.dataset.key!, down)
+    pressing = null
   }
 
   function move(thumb: number, button: HTMLElement | null) {
@@ -42,7 +47,14 @@ export function wirePad(press: (code: string, down: boolean) => void) {
   pad.addEventListener('contextmenu', e => e.preventDefault())
   document.addEventListener('fullscreenchange', followStage)
   return () => {
-    for (const button of new Set(thumbs.values())) if (button) draw(button, true)
+    if (again) return
+    again = true
+    // The button that started the round has done its work.
+    const starter = pressing
+    queueMicrotask(() => {
+      again = false
+      for (const button of new Set(thumbs.values())) if (button && button !== starter) draw(button, true)
+    })
   }
 }
 

@@ -42,6 +42,14 @@ export function openGame(id: string) {
   Arcade._runner = runner
 }
 
+/** The page of a game whose script is still on its way. */
+export function awaitGame() {
+  closeGame()
+  show('home', false)
+  show('player', true)
+  $('player').ariaBusy = 'true'
+}
+
 /** Stops the running game and gives its id. */
 export function closeGame(): string | undefined {
   const id = open?.id
@@ -56,6 +64,7 @@ export function closeGame(): string | undefined {
 function fillPage(def: GameDefinition) {
   show('home', false)
   show('player', true)
+  $('player').ariaBusy = 'false'
   $('pIcon').textContent = iconOf(def)
   $('pTitle').textContent = def.title
   $('pDesc').textContent = def.description ?? ''
@@ -106,6 +115,7 @@ const callbacks: PageCallbacks = {
   },
   onBegin() {
     show('startOverlay', false)
+    pressPadAgain()
     roundStart = Date.now()
   },
   onPause(paused) {
@@ -117,6 +127,7 @@ const callbacks: PageCallbacks = {
     if (result) roundOver(result)
     else {
       drawPause(false)
+      pressPadAgain()
       roundStart = Date.now()
     }
   },
@@ -186,19 +197,8 @@ function keepCalm(e: MouseEvent) {
   e.stopPropagation()
 }
 
-/** Browsers make a click of a tap only when no other finger lies on the screen: the player's thumb often does. */
-function clickBesideThumb(e: PointerEvent) {
-  if (e.isPrimary || e.pointerType !== 'touch') return
-  const button = (e.target as Element).closest('#bar button, .over button')
-  if (!button?.contains(document.elementFromPoint(e.clientX, e.clientY))) return
-  button.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }))
-}
-
 export function wirePlayer() {
-  const restart = () => {
-    runner?.restart()
-    pressPadAgain()
-  }
+  const restart = () => runner?.restart()
   const togglePause = () => runner?.togglePause()
   onClick('backBtn', goHome)
   onClick('oBack', goHome)
@@ -209,6 +209,8 @@ export function wirePlayer() {
   onClick('resumeBtn', togglePause)
   onClick('favBtn', toggleFavourite)
   onClick('fsBtn', toggleFullScreen)
+  // Some phones have no full screen but for films.
+  show('fsBtn', document.fullscreenEnabled)
   // The keyboard goes back to the game, or its next Space would press the button again.
   addEventListener('click', e => {
     if (open) (e.target as Element).closest<HTMLElement>('.top button, #player button')?.blur()
@@ -218,13 +220,13 @@ export function wirePlayer() {
   }
   addEventListener('pointerdown', notePress, { capture: true })
   for (const card of ['overlay', 'pauseOverlay']) $(card).addEventListener('click', keepCalm, { capture: true })
-  $('player').addEventListener('pointerup', clickBesideThumb)
   pressPadAgain = wirePad((code, down) => runner?.press(code, down))
-  // Whoever closes or reloads the page leaves the game too: a decided round counts.
-  addEventListener('pagehide', e => e.persisted || closeGame())
+  // Nobody may come back to a page that is hidden: a decided round counts now, before the sync sends what is saved.
+  document.addEventListener('visibilitychange', () => document.hidden && runner?.finish())
+  addEventListener('pagehide', e => (e.persisted ? runner?.finish() : closeGame()))
   matchMedia('(orientation: landscape)').addEventListener('change', () => open && frameStage())
   addEventListener('keydown', e => {
-    if (e.key !== 'Escape' || e.repeat || !open || document.fullscreenElement) return
+    if (e.key !== 'Escape' || e.repeat || $('player').hidden || document.fullscreenElement) return
     // The game hears of the key after this listener, and may have a use for it.
     setTimeout(() => !e.defaultPrevented && goHome())
   })

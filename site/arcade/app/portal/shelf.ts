@@ -1,4 +1,5 @@
 import type { Definition } from '../../contract'
+import { isComing } from './games'
 
 /** The arcade account, or a guest's view where the page runs without one. */
 export const account = () => globalThis.Acc
@@ -6,11 +7,16 @@ export const config = () => account()?.config ?? { featured: [], hidden: [], got
 
 export const BRAND = location.hostname.toLowerCase().includes('tovimar') ? 'Tovimar Arcade' : 'Arcade'
 export const iconOf = (def: Definition) => def.icon || '🎮'
-export const routeOf = (def: Definition) => `#/play/${def.id}`
+export const routeOf = (id: string) => `#/play/${id}`
 
 /** The registered games of some ids, in the order of the ids. */
 export function gamesOf(ids: string[]): Definition[] {
   return ids.flatMap(id => Arcade.byId[id] ?? [])
+}
+
+/** The same, with a gap for each game that is still on its way. */
+export function expectedOf(ids: string[]): (Definition | undefined)[] {
+  return ids.filter(id => Arcade.byId[id] || isComing(id)).map(id => Arcade.byId[id])
 }
 
 /** Stored lists come from older versions and other devices; anything but a list of ids counts as empty. */
