@@ -71,7 +71,7 @@ it('plays on without a connection when the download of an update broke off', asy
   let answersLeft = Number.POSITIVE_INFINITY
   let version = 3
   const line = createServer(async ({ url, socket }, response) => {
-    if (answersLeft-- <= 0) return socket.destroy()
+    if (answersLeft-- <= 0) return void socket.destroy()
     const answer = await fetch(origin + url)
     response.writeHead(answer.status, { 'Content-Type': answer.headers.get('Content-Type') ?? '' })
     response.end((await answer.text()).replace('ARCADE_VERSION=3', `ARCADE_VERSION=${version}`))
