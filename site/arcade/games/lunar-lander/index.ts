@@ -20,23 +20,26 @@ const checkpoints = (open: number) =>
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, W } = env
   const ladder = makeLadder(env, MAXSEL, { key: 'maxLevel' })
-  const levels = checkpoints(ladder.open())
-  const buttons = levelButtons(levels.length)
-  const screens = makeScreens(env, levels.length > 1 ? 'select' : 'fly')
+  const screens = makeScreens(env, ladder.open() > 1 ? 'select' : 'fly')
   const touches = makeTouches<'left' | 'burn' | 'right'>()
   const view = makeView(env)
   let game = newGame(1, env)
 
-  const picker = makePicker(
-    buttons,
-    () => levels.length,
-    0,
-    i => {
+  function offer() {
+    const levels = checkpoints(ladder.open())
+    const buttons = levelButtons(levels.length)
+    const start = (i: number) => {
       screens.go('fly')
       game = newGame(levels[i], env)
       spawned()
-    },
-  )
+    }
+    return { levels, buttons, picker: makePicker(buttons, () => levels.length, 0, start) }
+  }
+  let menu = offer()
+  env.onArrival?.(() => {
+    menu = offer()
+  })
+
   if (screens.now === 'select') env.setStatus('Choose a starting level')
   else spawned()
 
@@ -50,8 +53,6 @@ function create(env: Env): GameInstance {
     switch (event.kind) {
       case 'spawn':
         return spawned()
-      case 'next':
-        return ladder.reach(game.level)
       case 'extra':
         return fx.text(W / 2, 200, 'EXTRA LANDER', GREEN, 28)
       case 'dry':
@@ -66,6 +67,7 @@ function create(env: Env): GameInstance {
         const { points, pad, perfect, bonus } = event.landing
         const run = game.landedPerfect
         env.addScore(points)
+        ladder.reach(game.level + 1)
         sfx('win')
         // On a high pad they would rise into the message.
         if (run > 1) floatNear(env, x, y - 70, `${run} perfect in a row  ×${bonus.toFixed(2)}`, '#ffd36b', 18, 220)
@@ -110,13 +112,13 @@ function create(env: Env): GameInstance {
     draw(ctx) {
       const choosing = screens.now === 'select'
       draw(ctx, env, game, view, choosing)
-      if (choosing) drawSelect(env, levels, buttons, picker.selIdx)
+      if (choosing) drawSelect(env, menu.levels, menu.buttons, menu.picker.selIdx)
     },
     key(code, down, e) {
-      if (screens.hears(code, down, e) && screens.now === 'select') picker.key(code, down, e)
+      if (screens.hears(code, down, e) && screens.now === 'select') menu.picker.key(code, down, e)
     },
     pointer(type, x, y, { pointerId, lost }) {
-      if (screens.now === 'select') picker.pointer(type, x, y)
+      if (screens.now === 'select') menu.picker.pointer(type, x, y)
       else if (type === 'down') touches.press(pointerId, thirdOf(x))
       else if (type === 'move') touches.turn(pointerId, thirdOf(x))
       else touches.release(pointerId, lost)

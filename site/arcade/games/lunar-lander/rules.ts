@@ -66,7 +66,7 @@ export type Game = {
 export type Landing = { points: number; pad: Pad; perfect: boolean; bonus: number }
 
 export type Event =
-  | { kind: 'spawn' | 'dry' | 'crash' | 'extra' | 'next' }
+  | { kind: 'spawn' | 'dry' | 'crash' | 'extra' }
   | { kind: 'pod'; at: Point }
   | { kind: 'landed'; landing: Landing }
   | { kind: 'over'; text: string }
@@ -142,7 +142,6 @@ function goOn(game: Game, chance: Chance): Event[] {
     }
   } else {
     game.level++
-    events.push({ kind: 'next' })
     if (game.level % 3 === 1 && game.lives < MAX_LIVES) {
       game.lives++
       events.push({ kind: 'extra' })
