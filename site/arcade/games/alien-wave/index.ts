@@ -11,7 +11,7 @@ function create(env: Env): GameInstance {
   const { fx, keys, pointer, sfx } = env
   const game = newGame()
   const best = makeBest(env, 'bestWave')
-  const view = makeView(env, best.value)
+  const view = makeView(env, best)
   const { player } = game
 
   function showStatus() {
@@ -22,7 +22,7 @@ function create(env: Env): GameInstance {
   function tell(event: Event) {
     switch (event.kind) {
       case 'wave':
-        if (best.beat(game.wave)) view.bestWave = game.wave
+        best.beat(game.wave)
         return
       case 'step':
         return sfx(game.frame ? 'blip' : 'hit')

@@ -21,7 +21,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, keys, pointer, W, H } = env
   const game = newGame(env)
   const best = makeBest(env, 'bestLevel')
-  const view = makeView(env, best.value)
+  const view = makeView(env, best)
   const { player } = game
   /** Does the held pointer lead the player? */
   let leading = false
@@ -30,7 +30,6 @@ function create(env: Env): GameInstance {
     switch (event.kind) {
       case 'level':
         startLevel(view, game)
-        if (game.level > 1) best.beat(game.level)
         return env.setStatus(`Level ${game.level} — defeat ${event.blobs} blobs, then find the exit`)
       case 'dropped':
         view.hintT = Math.min(view.hintT, 1)
@@ -64,6 +63,7 @@ function create(env: Env): GameInstance {
         sfx('win')
         return fx.text(W / 2, H / 2, 'All blobs gone — find the exit!', GREEN, 24)
       case 'cleared':
+        best.beat(game.level + 1)
         sfx('win')
         fx.flash('#5dff8a', 0.15)
         fx.burst(px(player.x), py(player.y), [GREEN, GOLD, '#fff'], 36, 260, { up: 80 })

@@ -14,6 +14,9 @@ function create(env: Env): GameInstance {
   const { me } = game
   const best = makeBest(env, 'bestWave')
   const view = makeView(env, best.value)
+  env.onArrival?.(() => {
+    view.bestWave = best.value
+  })
 
   function showStatus() {
     const power = game.power ? ` · ${PU[game.power].label}` : ''

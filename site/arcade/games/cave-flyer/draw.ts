@@ -4,7 +4,7 @@ import type { Point } from '../../kit/basics/geometry'
 import { clamp, wrap } from '../../kit/basics/number'
 import { textIn } from '../../kit/basics/text'
 import { glow } from '../../kit/paint/light'
-import { fadingText } from '../../kit/play/hud'
+import { type Best, fadingText } from '../../kit/play/hud'
 import { type Cave, type Crystal, H, type Orb, STEP } from './cave'
 import { type Game, metres, SHIP_X, SLOW_TIME, score, W, ZONE_LEN } from './rules'
 
@@ -32,7 +32,8 @@ const TRAIL = 24
 
 /** What only the screen knows; times in seconds. */
 export type View = {
-  bestM: number
+  /** In metres. */
+  best: Best
   stars: (Point & { depth: number })[]
   rocks: (Point & { h: number })[]
   /** Places along the cave where the ship was, the newest last. */
@@ -44,9 +45,9 @@ export type View = {
   chainPop: number
 }
 
-export function makeView({ rand }: Env, bestM: number): View {
+export function makeView({ rand }: Env, best: Best): View {
   return {
-    bestM,
+    best,
     stars: Array.from({ length: 70 }, () => ({ x: rand(0, W), y: rand(0, H), depth: rand(0.05, 0.3) })),
     rocks: Array.from({ length: 12 }, (_, i) => ({ x: 90 * i, y: i % 2 ? H : 0, h: rand(60, 160) })),
     trail: [],
@@ -304,7 +305,7 @@ export function makePainter(env: Env) {
   function headsUp(game: Game, view: View, zone: Zone) {
     const m = metres(game)
     text(score(game), W - 20, 30, 30, '#fff', 'right')
-    const best = view.bestM ? `  ·  best ${Math.max(view.bestM, m)}` : ''
+    const best = view.best.value ? `  ·  best ${Math.max(view.best.value, m)}` : ''
     text(`${m} m${best}`, W - 20, 56, 14, '#cfe0f5', 'right')
     text(`ZONE ${game.zone + 1}`, 20, 26, 18, zone.edge, 'left')
     bar(20, 42, 140, (game.camX % ZONE_LEN) / ZONE_LEN, zone.edge)

@@ -9,7 +9,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, W } = env
   const game = newGame(env)
   const best = makeBest(env, 'bestM')
-  const view = makeView(env, best.value)
+  const view = makeView(env, best)
   const draw = makePainter(env)
 
   function tell(event: Event) {

@@ -14,6 +14,9 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const best = makeBest(env, 'bestWave')
   const view = makeView(env, best.value)
+  env.onArrival?.(() => {
+    view.bestWave = best.value
+  })
 
   function tell(event: Event) {
     switch (event.kind) {
@@ -119,6 +122,8 @@ function create(env: Env): GameInstance {
       Object.assign(game.cross, { x, y })
       if (type === 'down') fire(game, x, y)
     },
+    // The next wave opens.
+    decided: () => game.between > 0,
   }
 }
 

@@ -15,7 +15,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, keys, W, H } = env
   const game = newGame()
   const best = makeBest(env, 'bestRun')
-  const view = makeView(env, best.value)
+  const view = makeView(env, best)
   const draw = makePainter(env)
   const touches = makeTouches<'jump' | 'duck'>()
 

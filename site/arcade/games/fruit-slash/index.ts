@@ -19,7 +19,7 @@ function create(env: Env): GameInstance {
   /** The same for the keyboard's blade; missing while Space is up. */
   let last: Point | undefined
   const best = makeBest(env, 'bestSliced')
-  const view: View = { t: 0, best: best.value, hintT: 6, trail: [], blade: { x: W / 2, y: H / 2 }, ring: 'none' }
+  const view: View = { t: 0, best, hintT: 6, trail: [], blade: { x: W / 2, y: H / 2 }, ring: 'none' }
 
   function tell(event: Event) {
     switch (event.kind) {

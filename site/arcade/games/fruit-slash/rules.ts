@@ -103,6 +103,7 @@ export const newGame = (): Game => ({
 /** Lets `dt` seconds pass for the player; in slow motion fewer pass for the fruit. */
 export function step(game: Game, dt: number, chance: Chance): Event[] {
   if (game.deadMsg) {
+    if (game.dead <= 0) return []
     game.dead -= dt
     return game.dead > 0 ? [] : [{ kind: 'over', text: `${game.deadMsg} ${plural(game.sliced, 'fruit')} sliced.` }]
   }

@@ -127,7 +127,8 @@ function create(env: Env): GameInstance {
       sel = box
       start(box + 1)
     },
-    decided: () => !!game && (!game.lives || (game.state === 'clear' && game.level === LEVELS)),
+    // A launched ship can't be steered: it is lost or caught.
+    decided: () => !!game && (game.ship.fly || !game.lives || (game.state === 'clear' && game.level === LEVELS)),
   }
 }
 

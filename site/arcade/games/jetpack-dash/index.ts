@@ -14,7 +14,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, W } = env
   const best = makeBest(env, 'bestDist')
   const game = newGame()
-  const view = makeView(best.value)
+  const view = makeView(best)
   const draw = makePainter(env)
   /** Counts down only while the jet is on. */
   let thrustSnd = 0

@@ -21,7 +21,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, keys, W } = env
   const game = newGame(env)
   const best = makeBest(env, 'bestRound')
-  const view: View = { t: 0, hintT: 6, bestRound: best.value }
+  const view: View = { t: 0, hintT: 6, best }
   const touches = makeTouches<'steer' | 'boost'>()
   /** Where and when each finger came down; `still` until it swipes. */
   const swipes = new Map<number, Point & { t: number; still: boolean }>()
@@ -33,7 +33,7 @@ function create(env: Env): GameInstance {
   function tell(event: Event) {
     switch (event.kind) {
       case 'round':
-        if (best.beat(game.round)) view.bestRound = game.round
+        best.beat(game.round)
         return showRound()
       case 'count':
         return sfx('blip')
@@ -151,7 +151,8 @@ function create(env: Env): GameInstance {
       if (touches.release(id, lost) === 'steer')
         steer(from.still ? relTurn(game, x > W / 2) : turn(game, mainAxis(dx, dy)))
     },
-    decided: () => !game.lives,
+    // The next round begins, or none.
+    decided: () => game.phase === 'end',
   }
 }
 

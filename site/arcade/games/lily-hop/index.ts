@@ -6,7 +6,7 @@ import { inFrames } from '../../kit/play/pace'
 import { arrows, dirOf } from '../../kit/play/steer'
 import { advance, CARDS, drawGame, drawSelect, makeView, showBanner } from './draw/frame'
 import { MAXL } from './river'
-import { charge, type Event, type Game, jump, newGame, relax, step } from './rules'
+import { charge, type Event, type Game, isAcross, jump, newGame, relax, step } from './rules'
 
 /** Nearer to the frog the pointer gives no direction. */
 const TOO_NEAR = 8
@@ -133,7 +133,7 @@ function create(env: Env): GameInstance {
       if (!keys.Space) lost ? relax(game) : jump(game)
       tellAll(game)
     },
-    decided: () => game?.lives === 1 && game.dying > 0,
+    decided: () => !!game && (isAcross(game) || (game.lives === 1 && game.dying > 0)),
   }
 }
 

@@ -118,6 +118,9 @@ export function jump(game: Game) {
   game.events.push({ kind: 'jump' })
 }
 
+/** Does the hop under way end on the far bank? */
+export const isAcross = ({ frog }: Game) => frog.air > 0 && frog.to.y <= BANK_T
+
 // What time does
 
 /** Lets `dt` seconds pass, at most a sixtieth; `turn` is −1 or 1 while the aim turns. */

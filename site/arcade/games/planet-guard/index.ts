@@ -18,7 +18,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, W, H } = env
   const game = newGame(env)
   const best = makeBest(env, 'bestWave')
-  const view = makeView(env, game, best.value)
+  const view = makeView(env, game, best)
 
   /** A text that floats up from a place in the world. */
   const say = (x: number, y: number, words: string, color: string, size: number) =>

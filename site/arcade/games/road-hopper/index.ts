@@ -15,7 +15,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const game = newGame(env)
   const best = makeBest(env, 'bestLevel')
-  const view = makeView(env, best.value)
+  const view = makeView(env, best)
   /** Where each finger came down. */
   const touches = makeTouches<Point>()
 

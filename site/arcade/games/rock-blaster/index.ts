@@ -19,14 +19,14 @@ function create(env: Env): GameInstance {
   const { fx, sfx, W, H } = env
   const game = newGame(env)
   const best = makeBest(env, 'bestLevel')
-  const view = makeView(env, best.value)
+  const view = makeView(env, best)
   const { ship } = game
   let lastTap = -1
 
   function tell(event: Event) {
     switch (event.kind) {
       case 'level':
-        if (best.beat(game.level)) view.bestLevel = game.level
+        best.beat(game.level)
         return
       case 'fired':
         view.recoil = 1

@@ -17,7 +17,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, keys, W, H } = env
   const game = newGame()
   const best = makeBest(env, 'best')
-  const view = makeView(best.value)
+  const view = makeView(best)
   const draw = makePainter(env)
   const touches = makeTouches<'jump' | 'slide'>()
   /** The height at which each finger came down. */

@@ -11,7 +11,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const best = makeBest(env, 'best')
   const game = newGame(env)
-  const view = makeView(best.value)
+  const view = makeView(best)
   const draw = makePainter(env)
   /** A pause takes the key or the finger away, but not the rope: that hangs on until the player lets go. */
   let held = false

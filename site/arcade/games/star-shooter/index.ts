@@ -23,6 +23,9 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const best = makeBest(env, 'bestWave')
   const view = makeView(env, best.value)
+  env.onArrival?.(() => {
+    view.bestWave = best.value
+  })
   const { me } = game
   /** Where finger and ship were when the drag began. */
   let drag: { finger: Point; ship: Point } | undefined

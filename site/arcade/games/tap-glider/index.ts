@@ -11,7 +11,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, W } = env
   const game = newGame()
   const medals = makeBest(env, 'medals')
-  const view = makeView(env, medals.value)
+  const view = makeView(env, medals)
   const draw = makePainter(env)
   env.setStatus('Tap or press Space to start')
 

@@ -4,6 +4,9 @@ import { type Ctx, fillBox } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
 import { textIn, textWidth } from '../basics/text'
 
+/** The player's record as it is by now: another device may raise it during the round. */
+export type Best = Readonly<{ value: number }>
+
 /** A line that fades out during its last second; nothing once `left`, the seconds it still has, is used up. */
 export function fadingText(env: Env, left: number, words: string, x: number, y: number, size: number, color: string) {
   if (left <= 0) return

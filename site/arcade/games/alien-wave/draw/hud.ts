@@ -13,7 +13,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   const { env } = view
   fillBox(ctx, 8, 6, W - 16, 30, 8, 'rgba(8,8,26,0.72)')
   lifeRow(ctx, Math.min(8, game.lives), 26, 21, 26, '#00d2d3')
-  env.text(`WAVE ${game.wave}  ·  BEST ${view.bestWave}`, W - 20, 21, 15, '#bcd', 'right')
+  env.text(`WAVE ${game.wave}  ·  BEST ${view.best.value}`, W - 20, 21, 15, '#bcd', 'right')
   if (game.combo > 0) drawCombo(ctx, game, view)
   let x = 330
   for (const [name, left, color] of [

@@ -2,6 +2,7 @@ import type { Env } from '../../../contract'
 import { disc, makeCanvas, type Picture, stops, upright } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { makeStars, type Star, sink } from '../../../kit/paint/stars'
+import type { Best } from '../../../kit/play/hud'
 import { GROUND, H, W } from '../rules'
 
 export const DEPTHS = [0.25, 0.6, 1.2]
@@ -14,11 +15,11 @@ export type View = {
   ground: Picture
   /** Seconds left of the help strip. */
   hintT: number
-  bestWave: number
+  best: Best
 }
 
-export function makeView(env: Env, bestWave: number): View {
-  return { env, stars: makeStars(env, DEPTHS, 40), sky: paintSky(), ground: paintGround(), hintT: 6, bestWave }
+export function makeView(env: Env, best: Best): View {
+  return { env, stars: makeStars(env, DEPTHS, 40), sky: paintSky(), ground: paintGround(), hintT: 6, best }
 }
 
 export function advanceView(view: View, dt: number) {

@@ -2,7 +2,7 @@ import type { Env } from '../../../contract'
 import { type Ctx, fillBox, makeCanvas, type Picture, paste, stroke, upright } from '../../../kit/basics/draw'
 import { textIn } from '../../../kit/basics/text'
 import { stamp } from '../../../kit/paint/stamp'
-import { helpStrip } from '../../../kit/play/hud'
+import { type Best, helpStrip } from '../../../kit/play/hud'
 import { CRATE, cellsOf, DIRS } from '../board'
 import { type Flame, type Game, type ItemKind, living, uncovered } from '../rules'
 import { drawBlob, drawBomb, drawExit, drawFlame, drawPlayer, paintTile } from './figures'
@@ -17,17 +17,16 @@ export type View = {
   t: number
   banner: number
   hintT: number
-  /** The record when the game began. */
-  bestLevel: number
+  best: Best
   ground: Picture
   /** How far the player had walked a frame ago. */
   walked: number
   walking: boolean
 }
 
-export function makeView(env: Env, bestLevel: number): View {
+export function makeView(env: Env, best: Best): View {
   const ground = makeCanvas(env.W, env.H)
-  return { env, t: 0, banner: 0, hintT: 6, bestLevel, ground, walked: 0, walking: false }
+  return { env, t: 0, banner: 0, hintT: 6, best, ground, walked: 0, walking: false }
 }
 
 export function startLevel(view: View, { grid, level }: Game) {
@@ -96,7 +95,7 @@ function drawMe(ctx: Ctx, { player, clearT }: Game, { walking, t }: View) {
 }
 
 function drawHud(ctx: Ctx, game: Game, view: View) {
-  const { env, banner, bestLevel, hintT } = view
+  const { env, banner, best, hintT } = view
   const { W, H, text } = env
   stamp(ctx, 'hud', W, TOP, own => paintStrip(own, W), W / 2, TOP / 2)
   textIn(env, 150, 'BLAST MAZE', 16, 31, 22, '#ff8a5d', 'left')
@@ -111,7 +110,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
     fillBox(ctx, W / 2 - 170, 260, 340, 100, 18, 'rgba(20,20,44,0.86)')
     stroke(ctx, '#ff8a5d', 3)
     text(`LEVEL ${game.level}`, W / 2, 299, 40)
-    text(`Best: level ${Math.max(bestLevel, game.level)}`, W / 2, 336, 16, '#ffd84f')
+    text(`Best: level ${Math.max(best.value, game.level)}`, W / 2, 336, 16, '#ffd84f')
     ctx.globalAlpha = 1
   }
   if (game.level === 1) helpStrip(env, hintT, HINT, H - 20, 15)

@@ -25,7 +25,7 @@ export function makePainter(env: Env) {
     const ink = night > 0.35 ? '#f4eeff' : '#5a2f14'
     text(digits(game.score), W - 20, 30, 24, ink, 'right', 'monospace')
     text(`HI ${digits(Math.max(hi, game.score))}`, W - 140, 30, 18, ink, 'right', 'monospace')
-    text(`${metres(game)} m  ·  record ${Math.max(record, metres(game))} m`, 20, 30, 15, ink, 'left')
+    text(`${metres(game)} m  ·  record ${Math.max(record.value, metres(game))} m`, 20, 30, 15, ink, 'left')
     let x = 18
     if (game.shield) x = chip('SHIELD', x, POWERS.shield.color)
     if (game.wingsT > 0) x = chip(`WINGS ${Math.ceil(game.wingsT)}`, x, POWERS.wings.color)

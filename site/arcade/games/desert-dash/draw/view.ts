@@ -1,7 +1,9 @@
 /** What only the screen knows of the run; times in seconds. */
+
 import type { Env } from '../../../contract'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
+import type { Best } from '../../../kit/play/hud'
 import { closing } from '../../../kit/play/pace'
 import { type Game, GROUND, PX } from '../rules'
 import { makeDunes, makePebbles, type Scenery, scroll } from './desert'
@@ -12,9 +14,9 @@ export const STRETCH = -0.15
 
 export type View = Scenery & {
   t: number
-  /** The best distance when the run began, in metres. */
-  record: number
-  /** The best score then. */
+  /** In metres. */
+  record: Best
+  /** The best score when the run began. */
   hi: number
   /** 0 by day, 1 by night. */
   night: number
@@ -24,7 +26,7 @@ export type View = Scenery & {
   dust: (Point & { vx: number; vy: number; life: number })[]
 }
 
-export const makeView = (env: Env, record: number): View => ({
+export const makeView = (env: Env, record: Best): View => ({
   t: 0,
   record,
   hi: env.best(),

@@ -2,7 +2,7 @@ import type { Env } from '../../../contract'
 import { type Ctx, disc } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { glow } from '../../../kit/paint/light'
-import { helpStrip } from '../../../kit/play/hud'
+import { type Best, helpStrip } from '../../../kit/play/hud'
 import { type Game, MISSES, W } from '../rules'
 import { drawBoard, drawSplat } from './board'
 import { cross, drawHalf, drawItem } from './fruit'
@@ -15,8 +15,7 @@ const HELP = "Swipe through the fruit! Avoid the bombs ✖ — 3 drops and you'r
 /** What only the screen knows. */
 export type View = {
   t: number
-  /** The most fruit ever cut, as the game began. */
-  best: number
+  best: Best
   hintT: number
   /** Each movement of a blade. */
   trail: { from: Point; to: Point; life: number }[]
@@ -99,7 +98,7 @@ function drawBlast(ctx: Ctx, { x, y }: Point, age: number) {
 function drawHud(ctx: Ctx, { text }: Env, { sliced, misses, freezeT }: Game, { best }: View) {
   text('FRUIT SLASH', 18, 24, 18, GOLD, 'left')
   text(`🍉 ${sliced}`, 18, 54, 28, '#fff', 'left')
-  text(`Best ${Math.max(best, sliced)}`, 18, 82, 15, '#f3d9b8', 'left')
+  text(`Best ${Math.max(best.value, sliced)}`, 18, 82, 15, '#f3d9b8', 'left')
   for (let i = 0; i < MISSES; i++) {
     ctx.save()
     ctx.translate(W - 112 + 40 * i, 34)

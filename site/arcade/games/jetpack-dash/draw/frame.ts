@@ -26,7 +26,7 @@ export function makePainter(env: Env) {
     text(`${metres(game)} m`, 22, 45, 24, '#fff', 'left')
     drawCoin(ctx, 30, 69, 0, 0.68)
     text(game.coins, 45, 70, 17, '#ffd84f', 'left')
-    text(`Best ${Math.max(view.best, metres(game))} m`, W - 18, 25, 18, '#dbe6ff', 'right')
+    text(`Best ${Math.max(view.best.value, metres(game))} m`, W - 18, 25, 18, '#dbe6ff', 'right')
     helpStrip(env, view.hintT, HINT, 300)
   }
 

@@ -1,6 +1,8 @@
 /** What only the screen knows of the run. */
+
 import type { Env } from '../../../contract'
 import type { Point } from '../../../kit/basics/geometry'
+import type { Best } from '../../../kit/play/hud'
 import { closing } from '../../../kit/play/pace'
 import { FLOOR, type Game, grounded, PX } from '../rules'
 
@@ -13,8 +15,7 @@ const EVERY = 1 / 60
 
 export type View = {
   t: number
-  /** The best distance when the run began. */
-  best: number
+  best: Best
   /** Seconds left of the help. */
   hintT: number
   puffs: Puff[]
@@ -26,7 +27,7 @@ export type View = {
   lean: number
 }
 
-export const makeView = (best: number): View => ({
+export const makeView = (best: Best): View => ({
   t: 0,
   best,
   hintT: 5,

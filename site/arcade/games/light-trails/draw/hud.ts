@@ -18,14 +18,14 @@ function bar({ ctx }: Env, x: number, y: number, share: number, color: string) {
   ctx.fillRect(x, y, 80 * share, 8)
 }
 
-export function drawHud(env: Env, game: Game, { bestRound, hintT }: View) {
+export function drawHud(env: Env, game: Game, { best, hintT }: View) {
   const { ctx, text, W, H } = env
   const { bikes, round, lives, boost, boosting, phaseLeft, warpLeft } = game
   // The player sees through the boxes while riding below them.
   const solid = bikes[0].y < 8 ? 0.4 : 1
   ctx.globalAlpha = solid
   box(env, 8, 176, 32)
-  text(`ROUND ${round}  ·  best ${Math.max(bestRound, round)}`, 20, 25, 14, '#fff', 'left')
+  text(`ROUND ${round}  ·  best ${Math.max(best.value, round)}`, 20, 25, 14, '#fff', 'left')
 
   const rivals = bikes.slice(1)
   box(env, W / 2 - 25 * rivals.length - 8, 50 * rivals.length + 16, 32)

@@ -25,7 +25,7 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   env.text(`👤×${colonists.length}`, W - 80, 46, 15, '#ffd84f')
 
   fadingText(env, waveT, `WAVE ${wave}`, W / 2, H / 2 - 40, 38, '#a99bff')
-  fadingText(env, waveT, `Best wave: ${Math.max(view.bestWave, wave)}`, W / 2, H / 2 - 6, 14, '#fff')
+  fadingText(env, waveT, `Best wave: ${Math.max(view.best.value, wave)}`, W / 2, H / 2 - 6, 14, '#fff')
   const hint = 'Arrows fly · Space fire · X smart bomb · Shoot saucers carrying colonists, then catch them!'
   helpStrip(env, view.hintT, hint, H - 28, 14)
 }

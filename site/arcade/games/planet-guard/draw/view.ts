@@ -1,6 +1,7 @@
 import type { Env } from '../../../contract'
 import { makeCanvas, type Picture, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import type { Best } from '../../../kit/play/hud'
 import { H, TOP, W, WW, wdx } from '../planet'
 import type { Game } from '../rules'
 
@@ -23,11 +24,10 @@ export type View = {
   /** Seconds since the start, and left of the help strip. */
   t: number
   hintT: number
-  /** The record when the round began. */
-  bestWave: number
+  best: Best
 }
 
-export function makeView(env: Env, { camX }: Game, bestWave: number): View {
+export function makeView(env: Env, { camX }: Game, best: Best): View {
   const { ctx, rand } = env
   const stars = Array.from({ length: 320 }, () => ({
     x: rand(0, WW),
@@ -37,7 +37,7 @@ export function makeView(env: Env, { camX }: Game, bestWave: number): View {
   }))
   const soil = upright(ctx, H - 140, H, '#8a4a2a', '#3a1a10')
   const hills = upright(ctx, 410, 530, '#41205f', '#2a1238')
-  return { env, stars, sky: paintSky(), soil, hills, pan: camX, camX, t: 0, hintT: 7, bestWave }
+  return { env, stars, sky: paintSky(), soil, hills, pan: camX, camX, t: 0, hintT: 7, best }
 }
 
 export function advanceView(view: View, game: Game, dt: number) {

@@ -5,6 +5,7 @@ import { clamp, wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { textIn } from '../../../kit/basics/text'
 import { drawFly, drawFrog, drawLog } from '../../../kit/paint/river'
+import type { Best } from '../../../kit/play/hud'
 import { type Lane, sunk, type Thing, W, warned } from '../lanes'
 import { CELL, DYING, type Game, HOP, maxTime, multiplier, ROW_MEDIAN, ROW_START, SLOTS } from '../rules'
 import { field, RIVER } from './field'
@@ -24,16 +25,16 @@ export type View = {
   hintT: number
   message: string
   messageT: number
-  bestLevel: number
+  best: Best
 }
 
-export const makeView = (env: Env, bestLevel: number): View => ({
+export const makeView = (env: Env, best: Best): View => ({
   env,
   t: 0,
   hintT: 6,
   message: 'Fill all 5 burrows!',
   messageT: 2.5,
-  bestLevel,
+  best,
 })
 
 export function advanceView(view: View, dt: number) {
@@ -151,7 +152,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
       drawFrog(ctx, false)
     })
   }
-  const best = Math.max(view.bestLevel, game.level)
+  const best = Math.max(view.best.value, game.level)
   env.text(`LEVEL ${game.level}  ·  BEST ${best}`, W / 2 - 60, BOTTOM + 21, 15, '#dfe8f5')
   env.text('TIME', W - 222, BOTTOM + 21, 14, '#dfe8f5', 'right')
   const share = Math.max(0, game.timer / maxTime(game))

@@ -1,4 +1,5 @@
 import type { Ctx } from '../../../kit/basics/draw'
+import { textIn } from '../../../kit/basics/text'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { H, W } from '../field'
 import { CHAIN_TIME, type Game, multiplier, PU } from '../rules'
@@ -20,24 +21,25 @@ export function drawHud(ctx: Ctx, game: Game, view: View) {
   ctx.fillStyle = 'rgba(0,0,0,0.35)'
   ctx.fillRect(8, 6, W - 16, 32)
   drawLives(ctx, Math.min(8, game.lives))
-  env.text(`LEVEL ${level}  ·  BEST ${view.bestLevel}`, W - 20, 22, 15, '#d8d0ff', 'right')
-  if (game.shield) env.text('SHIELD', W - 220, 22, 12, PU.S.col)
+  textIn(env, 190, `LEVEL ${level}  ·  BEST ${view.best.value}`, W - 20, 22, 15, '#d8d0ff', 'right')
 
-  let x = W / 2 - 70
-  if (multiplier(game) > 1) env.text(`x${multiplier(game)}`, x - 50, 21, 18, GOLD)
+  // All of them may be on at once: each keeps to its own stretch of the bar.
+  if (multiplier(game) > 1) env.text(`x${multiplier(game)}`, 240, 21, 18, GOLD)
   if (game.chain > 0) {
     ctx.fillStyle = game.chainT < 0.8 ? '#ff8a5d' : GOLD
-    ctx.fillRect(x - 72, 32, 44 * Math.min(1, game.chainT / CHAIN_TIME), 3)
+    ctx.fillRect(218, 32, 44 * Math.min(1, game.chainT / CHAIN_TIME), 3)
   }
+  let x = 302
   for (const [type, left] of [
     ['T', game.triT],
     ['R', game.rapidT],
   ] as const) {
     if (left <= 0) continue
-    env.text(`${PU[type].label} ${Math.ceil(left)}`, x, 22, 13, PU[type].col)
-    x += 80
+    textIn(env, 74, `${PU[type].label} ${Math.ceil(left)}`, x, 22, 13, PU[type].col)
+    x += 82
   }
-  if (game.hyperCool <= 0 && game.ship.dead <= 0) env.text('HYPER ready', x + 20, 22, 12, BLUE)
+  if (game.hyperCool <= 0 && game.ship.dead <= 0) textIn(env, 84, 'HYPER ready', x + 7, 22, 12, BLUE)
+  if (game.shield) textIn(env, 52, 'SHIELD', 552, 22, 12, PU.S.col)
 
   fadingText(env, banner, `LEVEL ${level}`, W / 2, H / 2 - 60, 46, '#c8b6ff')
   if (NEWS[level]) fadingText(env, banner, NEWS[level], W / 2, H / 2 - 20, 18, '#ff9ecb')

@@ -3,6 +3,7 @@ import { makeCanvas, type Picture, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { wrap } from '../../../kit/basics/number'
 import { makeStars, type Star } from '../../../kit/paint/stars'
+import type { Best } from '../../../kit/play/hud'
 import { H, W } from '../field'
 import type { Game } from '../rules'
 
@@ -20,12 +21,12 @@ export type View = {
   recoil: number
   /** Seconds left of the help strip. */
   hintT: number
-  bestLevel: number
+  best: Best
 }
 
-export function makeView(env: Env, bestLevel: number): View {
+export function makeView(env: Env, best: Best): View {
   const stars = makeStars(env, [0.15, 0.4, 0.8], 45)
-  return { env, sky: paintSky(), stars, rings: [], recoil: 0, hintT: 6, bestLevel }
+  return { env, sky: paintSky(), stars, rings: [], recoil: 0, hintT: 6, best }
 }
 
 export function advanceView(view: View, { ship, thrusting }: Game, dt: number) {

@@ -33,7 +33,7 @@ export function makePainter(env: Env) {
     text(`${m} m`, 22, 27, 20, '#fff', 'left')
     drawCoin(ctx, 139, 27, 0, 0.72)
     text(game.taken, 154, 28, 18, '#ffd84f', 'left')
-    text(`Best ${Math.max(best, m)} m`, 300, 27, 14, '#e3d6f5', 'right')
+    text(`Best ${Math.max(best.value, m)} m`, 300, 27, 14, '#e3d6f5', 'right')
     panel(W - 170, 160)
     text('SPEED', W - 160, 27.5, 12, '#e3d6f5', 'left')
     fillBox(ctx, W - 110, 22, 90, 10, 5, 'rgba(255,255,255,0.14)')

@@ -1,5 +1,7 @@
 /** What only the screen knows of the run; times in seconds. */
+
 import type { Env } from '../../../contract'
+import type { Best } from '../../../kit/play/hud'
 import { type Game, PX, sliding } from '../rules'
 
 /** How long a landing squashes the runner. */
@@ -9,8 +11,7 @@ const SPARK_BEAT = 1 / 60
 
 export type View = {
   t: number
-  /** The best distance when the run began, in metres. */
-  best: number
+  best: Best
   hintT: number
   squash: number
   /** Phase of the running legs. */
@@ -20,7 +21,7 @@ export type View = {
   sparkT: number
 }
 
-export const makeView = (best: number): View => ({
+export const makeView = (best: Best): View => ({
   t: 0,
   best,
   hintT: 6,

@@ -97,7 +97,7 @@ export function makePainter(env: Env) {
     text('ROPE SWING', 20, 60, 15, '#7ff0c8', 'left')
     text(`${metres(game)} m`, 184, 60, 18, '#fff')
     text(`★ ${game.starsGot}`, 296, 60, 17, '#ffd84f', 'right')
-    const best = `Best ${Math.max(view.best, metres(game))} m`
+    const best = `Best ${Math.max(view.best.value, metres(game))} m`
     text(best, W - 15, 61, 17, 'rgba(10,14,28,0.7)', 'right')
     text(best, W - 16, 60, 17, '#fff', 'right')
     if (view.hintT <= 0) return

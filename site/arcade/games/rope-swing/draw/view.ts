@@ -1,13 +1,14 @@
 /** What only the screen knows of the run. */
+
 import { turnTo } from '../../../kit/basics/number'
 import { follow, type Trail } from '../../../kit/paint/light'
+import type { Best } from '../../../kit/play/hud'
 import { closing } from '../../../kit/play/pace'
 import type { Game } from '../rules'
 
 export type View = {
   t: number
-  /** The best distance when the run began, in metres. */
-  best: number
+  best: Best
   /** Seconds left of the help. */
   hintT: number
   trail: Trail
@@ -18,7 +19,7 @@ export type View = {
   shot: number
 }
 
-export const makeView = (best: number): View => ({
+export const makeView = (best: Best): View => ({
   t: 0,
   best,
   hintT: 6,

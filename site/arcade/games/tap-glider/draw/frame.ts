@@ -60,7 +60,7 @@ export function makePainter(env: Env) {
     textIn(env, 676, HELP, W / 2, 398, 16, '#dfe8ff')
     MEDALS.forEach(({ at, color }, i) => {
       const x = 220 + 120 * i
-      const earned = i < medals
+      const earned = i < medals.value
       ctx.globalAlpha = earned ? 1 : 0.3
       ctx.fillStyle = earned ? '#e0555b' : '#8f9ac0'
       for (const side of [-1, 1]) {

@@ -1,7 +1,9 @@
 /** What only the screen knows of the flight; times in seconds. */
+
 import type { Env } from '../../../contract'
 import { clamp } from '../../../kit/basics/number'
 import { follow, type Trail } from '../../../kit/paint/light'
+import type { Best } from '../../../kit/play/hud'
 import { closing } from '../../../kit/play/pace'
 import { type Game, inGap, type Pillar, PX } from '../rules'
 import { drift, makeScenery, type Scenery, ZONES } from './sky'
@@ -15,7 +17,7 @@ export const ZONE_TIME = 2
 export type View = {
   t: number
   /** Medals ever earned. */
-  medals: number
+  medals: Best
   scenery: Scenery
   /** Pixels that the ground has moved. */
   way: number
@@ -31,7 +33,7 @@ export type View = {
   pop: number
 }
 
-export const makeView = (env: Env, medals: number): View => ({
+export const makeView = (env: Env, medals: Best): View => ({
   t: 0,
   medals,
   scenery: makeScenery(env),
