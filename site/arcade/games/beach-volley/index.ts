@@ -4,6 +4,7 @@ import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
+import { makeThumbs } from '../../kit/play/thumbs'
 import { updateAI } from './computer'
 import { drawGame, makeView } from './draw/frame'
 import { BOXES, drawMenu } from './draw/menu'
@@ -20,8 +21,11 @@ function create(env: Env): GameInstance {
   const game = newGame(env.rand)
   const view = makeView(env)
   const ladder = makeLadder(env, LEVELS.length)
-  /** Where the held pointer calls the player. */
+  /** Where the thumbs call the player. */
   let goal: number | undefined
+  const thumbs = makeThumbs(to => {
+    goal = to?.x
+  })
 
   const picker = makePicker(BOXES, ladder.open, 2, start)
   picker.selIdx = 0
@@ -122,16 +126,15 @@ function create(env: Env): GameInstance {
       } else if (!e.repeat && game.mode === 'play' && ['ArrowUp', 'KeyW', 'Space'].includes(code)) jump(game, game.pl)
     },
 
-    pointer(type, x, y, { second }) {
+    pointer(type, x, y, e) {
       if (game.mode === 'menu') {
         if (type === 'down') menuPick(x, y)
         return
       }
-      if (type === 'down' && y < 330 && game.mode === 'play') jump(game, game.pl)
-      // A second finger only jumps, and the press that picked the rival calls nobody.
-      if (second) return
-      if (type === 'up') goal = undefined
-      else if (type === 'down' || goal !== undefined) goal = x
+      const high = y < 330
+      if (type === 'down' && high && game.mode === 'play') jump(game, game.pl)
+      // Beside a thumb that steers, one that jumps calls nobody.
+      thumbs.pointer(type, x, y, e, high ? Infinity : 0)
     },
 
     decided: () => game.mode === 'end',

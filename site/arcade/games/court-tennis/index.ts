@@ -1,10 +1,12 @@
 import type { BurstOptions, Env, GameInstance } from '../../contract'
+import type { Point } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { makeLadder } from '../../kit/levels/ladder'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { dirOf } from '../../kit/play/steer'
+import { makeThumbs } from '../../kit/play/thumbs'
 import { H, project, unproj, W } from './draw/camera'
 import { drawGame, GREEN, makeView, YELLOW } from './draw/frame'
 import { ACCENT, drawMenu, FMTS, menuHit } from './draw/menu'
@@ -15,6 +17,8 @@ import { action, startMatch, step } from './sim/rules'
 import { callScore } from './sim/score'
 
 const NAMES = ['You', 'CPU'] as const
+/** Seconds within which a thumb that swings lifts again; one that lies for longer steers. */
+const TAP = 0.2
 const RED = '#ff8a8a'
 const SPARKS: BurstOptions = { gravity: 0, size: 2.5, shape: 'spark' }
 
@@ -26,6 +30,7 @@ function create(env: Env): GameInstance {
   const view = makeView()
   /** 0: the format; 1: the opponent; 2: the play button. */
   let menuRow = 1
+  const thumbs = makeThumbs(to => to && runTo(to))
   env.setStatus('Choose format and opponent')
 
   const hold = (): Hold => ({
@@ -34,6 +39,12 @@ function create(env: Env): GameInstance {
     up: !!(keys.ArrowUp || keys.KeyW),
     down: !!(keys.ArrowDown || keys.KeyS),
   })
+
+  function runTo({ x, y }: Point) {
+    if (y <= 60) return
+    const spot = unproj(x, y)
+    game.goal = { x: clamp(spot.x, -7, 7), y: clamp(spot.y, -3.2, NET - 0.8) }
+  }
 
   function start() {
     env.save('fmt', game.fmt)
@@ -130,6 +141,7 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
+      thumbs.step(dt)
       inFrames(dt, part => {
         step(game, part, hold())
         tell()
@@ -149,17 +161,14 @@ function create(env: Env): GameInstance {
       else if ((code === 'Space' || code === 'Enter') && !(repeat && game.phase === 'serve')) act()
     },
 
-    pointer(type, x, y, { second }) {
+    pointer(type, x, y, e) {
       if (game.phase === 'menu') {
         if (type === 'down') menuPress(x, y)
         return
       }
-      if (type === 'up') return
-      // A second finger only swings.
-      if (!second && y > 60) {
-        const spot = unproj(x, y)
-        game.goal = { x: clamp(spot.x, -7, 7), y: clamp(spot.y, -3.2, NET - 0.8) }
-      }
+      // A mouse leads the player also while no button is held.
+      if (type === 'move' && e.pointerType !== 'touch') runTo({ x, y })
+      else thumbs.pointer(type, x, y, e, TAP)
       if (type === 'down') act()
     },
 

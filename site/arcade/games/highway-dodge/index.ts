@@ -5,6 +5,7 @@ import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
+import { makeThumbs } from '../../kit/play/thumbs'
 import { drawGame, POWERS } from './draw/frame'
 import { advance, announce, makeView, POP } from './draw/view'
 import { type Event, km, kmh, newGame, score, step } from './rules'
@@ -15,9 +16,12 @@ function create(env: Env): GameInstance {
   const { fx, sfx, keys, W, H } = env
   const game = newGame()
   const best = makeBest(env, 'bestKm')
-  const view = makeView(env, best.value)
+  const view = makeView(env, best)
   const { me } = game
   let target: Point | undefined
+  const thumbs = makeThumbs(to => {
+    target = to
+  })
 
   function showStatus() {
     env.setStatus(`${kmh(game)} km/h · ${plural(game.coins, 'coin')} · Stage ${game.stage + 1}`)
@@ -94,7 +98,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       const steer = arrows(keys).x
-      // The keys take over from the finger.
+      // The keys take over from the thumbs.
       if (steer) target = undefined
       const boost = keys.ArrowUp || keys.KeyW
       const hands = { steer, boost, brake: keys.ArrowDown || keys.KeyS, target }
@@ -107,9 +111,7 @@ function create(env: Env): GameInstance {
       showStatus()
     },
     draw: ctx => drawGame(ctx, game, view, env),
-    pointer(_type, x, y, { second }) {
-      if (!second) target = env.pointer.down ? { x, y } : undefined
-    },
+    pointer: thumbs.pointer,
     decided: () => game.crashT !== undefined,
   }
 }

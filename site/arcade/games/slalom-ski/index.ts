@@ -6,6 +6,7 @@ import { byLevel, makeRecord } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
+import { makeThumbs } from '../../kit/play/thumbs'
 import { COURSES } from './courses'
 import { advanceView, carve, drawRace, makeView, resetView, SKY, swingPole } from './draw/frame'
 import { drawMenu, ROWS } from './draw/menu'
@@ -29,8 +30,11 @@ function create(env: Env): GameInstance {
   const { value: bests, change } = makeRecord(env, 'bests', readBests, byLevel)
   /** None while the player picks a course. */
   let race: Race | undefined
-  /** Where the held pointer is. */
+  /** Where the thumbs steer to. */
   let target: number | undefined
+  const thumbs = makeThumbs(to => {
+    target = to?.x
+  })
 
   const picker = makePicker(
     ROWS,
@@ -144,12 +148,10 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!race) picker.key(code, down, e)
     },
-    pointer(type, x, y, { second }) {
+    pointer(type, x, y, e) {
       // The press that picks a course doesn't steer: only another one does.
-      if (!race) picker.pointer(type, x, y)
-      else if (second) return
-      else if (type === 'up') target = undefined
-      else if (type === 'down' || target !== undefined) target = x
+      if (race) thumbs.pointer(type, x, y, e)
+      else picker.pointer(type, x, y)
     },
     decided: () => race?.state === 'glide',
   }

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest'
+import type { PointerKind } from '../../contract'
 import { type Capsule, fall } from './capsule'
 import { collide } from './contact'
 import { makeDrag, pullVec } from './drag'
 import { makeLifeMark } from './lives'
+import { makeThumbs } from './thumbs'
 
 it('gives a life for every mark, also for several passed at once', () => {
   const earned = makeLifeMark(10000)
@@ -41,4 +43,36 @@ it('shoots back along the drag of the finger that came first, and never when tha
   drag.press(10, 10, 1)
   expect(drag.release(60, 10, 1, true)).toBeUndefined()
   expect(drag.now()).toBeUndefined()
+})
+
+it.each([
+  ['the last thumb leads, and the other takes over', 0, '1 2 3 2 none'],
+  ['a tap beside a thumb that steers leads nowhere', 0.2, '1 2 none'],
+])('%s', (_, wait, way) => {
+  const led: string[] = []
+  const thumbs = makeThumbs(to => led.push(to ? `${to.x}` : 'none'))
+  const press = (type: PointerKind, x: number, pointerId: number) =>
+    thumbs.pointer(type, x, 0, { button: 0, pointerId, pointerType: 'touch' }, wait)
+  press('down', 1, 1)
+  thumbs.step(0.3)
+  press('move', 2, 1)
+  press('down', 3, 2)
+  thumbs.step(0.1)
+  press('up', 3, 2)
+  press('up', 2, 1)
+  expect(led.join(' ')).toBe(way)
+})
+
+it('lets a thumb steer that comes down beside one that rests after a tap', () => {
+  let x: number | undefined
+  const thumbs = makeThumbs(to => {
+    x = to?.x
+  })
+  const press = (x: number, pointerId: number) =>
+    thumbs.pointer('down', x, 0, { button: 0, pointerId, pointerType: 'touch' }, 0.2)
+  press(1, 1)
+  thumbs.step(0.5)
+  press(2, 2)
+  thumbs.step(0.3)
+  expect(x).toBe(2)
 })

@@ -34,10 +34,10 @@ export function drawHud(env: Env, game: Game, view: View) {
   textIn(env, 86, `${kmh(game)} km/h`, DIAL.x, DIAL.y - 8, 20)
   textIn(env, 164, `🪙 ${game.coins}   ${km(game).toFixed(1)} km`, DIAL.x, 108, 15, '#ffe48a')
 
-  panel(10, 10, 166, view.bestKm ? 68 : 48)
+  panel(10, 10, 166, view.best.value ? 68 : 48)
   env.text(`STAGE ${game.stage + 1}`, 22, 27, 17, '#fff', 'left')
   bar(22, 41, 142, 7, (game.dist % STAGE) / STAGE, '#7bed9f')
-  if (view.bestKm) env.text(`best ${view.bestKm} km`, 22, 63, 13, '#b9c4d6', 'left')
+  if (view.best.value) env.text(`best ${view.best.value} km`, 22, 63, 13, '#b9c4d6', 'left')
 
   const running = [
     ['NITRO', game.nitro / NITRO, '#ff9f43'],

@@ -15,11 +15,11 @@ export type View = {
   /** These count down, in seconds. */
   bannerT: number
   comboPop: number
-  bestKm: number
+  best: { readonly value: number }
 }
 
-export function makeView(env: Env, bestKm: number): View {
-  const view = { scenery: makeScenery(env), exhaust: [], banner: '', bannerT: 0, comboPop: 0, bestKm }
+export function makeView(env: Env, best: View['best']): View {
+  const view = { scenery: makeScenery(env), exhaust: [], banner: '', bannerT: 0, comboPop: 0, best }
   announce(view, 0)
   return view
 }
