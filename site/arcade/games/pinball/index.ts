@@ -3,7 +3,7 @@ import { whole } from '../../kit/basics/saved'
 import { makeTouches } from '../../kit/play/touches'
 import { advance, draw, makeView } from './draw/frame'
 import { CYAN, GOLD, GREEN, PINK } from './draw/ground'
-import { atPlunger, BALLS, type Event, laneChange, launch, newGame, nudge, pull, saving, step } from './rules'
+import { atPlunger, BALLS, doomed, type Event, laneChange, launch, newGame, nudge, pull, saving, step } from './rules'
 import { PLUNGER, W } from './table'
 
 const LEFT_KEYS = ['KeyZ', 'ArrowLeft', 'ShiftLeft']
@@ -22,9 +22,10 @@ type Role = 'left' | 'right' | 'plunger' | 'nudge'
 
 function create(env: Env): GameInstance {
   const { fx, keys, sfx } = env
-  const games = whole(env.load('games'), 0)
+  /** Games played to their end. */
+  const games = () => whole(env.load('games'), 0)
   const game = newGame(env)
-  const view = makeView(env, games < NOVICE)
+  const view = makeView(env, games() < NOVICE)
   const touches = makeTouches<Role>()
   const held = [false, false]
   let quietT = 0
@@ -110,7 +111,7 @@ function create(env: Env): GameInstance {
         if (event.bonus) return say(`Ball bonus +${event.bonus}`, 1.8)
         return say(event.tilt ? 'Tilted — no bonus' : 'Ball lost!')
       case 'over':
-        env.save('games', games + 1)
+        env.save('games', games() + 1)
         return env.gameOver(`Game over — final score ${game.score}`)
     }
   }
@@ -173,6 +174,7 @@ function create(env: Env): GameInstance {
       if (type === 'up' && touches.release(pointerId, lost) === 'plunger') launch(game)
       tellAll()
     },
+    decided: () => doomed(game),
   }
 }
 

@@ -103,6 +103,15 @@ it('brings a ball back once, and pays a bonus for one that is lost', () => {
   expect(game).toMatchObject({ balls: 2, score: 140, multiplier: 2, nudges: 0, saveT: 'ready' })
 })
 
+it('loses a ball that leaves at the side under the flippers, and gives back one that left anywhere else', () => {
+  const game = playing({ x: -15, y: 790, vx: -900, vy: 300 })
+  until(game, 'lost')
+  expect(game.balls).toBe(2)
+  Object.assign(game.ball, { x: -30, y: 400, inLane: false })
+  step(game, 1 / 60, DOWN, chance)
+  expect(game).toMatchObject({ balls: 2, ball: { inLane: true } })
+})
+
 it('tilts at the fourth nudge: nothing scores, saves or flips until the next ball', () => {
   const game = playing({ x: 150, y: 450 })
   for (let i = 0; i < 5; i++) nudge(game, chance)

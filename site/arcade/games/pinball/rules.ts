@@ -56,6 +56,11 @@ const TILT = 4
 const STUCK = 3
 const STILL = 8
 
+/** The guides end here: what leaves the table at a side below them has run out under the flippers. */
+const GUIDES = 700
+/** No flipper reaches a ball below this line. */
+const LOST = 760
+
 type Chance = Pick<Helpers, 'rand'>
 /** Which flippers the player holds up, the left one first. */
 export type Hands = readonly boolean[]
@@ -145,6 +150,9 @@ function toPlunger(game: Game) {
 
 export const atPlunger = ({ ball }: Game) => ball.inLane && ball.y > 735
 export const saving = ({ saveT }: Game) => saveT !== 'ready' && saveT > 0
+/** Is the last ball lost, whatever the player does? */
+export const doomed = (game: Game) =>
+  game.balls === 1 && (game.tilt || (!game.ball.inLane && game.ball.y > LOST && !saving(game)))
 const tip = ({ x, y, angle }: Flipper): Point => ({ x: x + FL * Math.cos(angle), y: y + FL * Math.sin(angle) })
 
 // The player's hands
@@ -212,8 +220,9 @@ function tick(game: Game, chance: Chance) {
   }
   countSave(game)
   freeStuck(game, speed, chance)
-  if (!(ball.x > -20 && ball.x < W + 20 && ball.y > -40)) toPlunger(game)
-  else if (ball.y > H + 30) drain(game, chance)
+  const outside = !(ball.x > -20 && ball.x < W + 20 && ball.y > -40)
+  if (ball.y > (outside ? GUIDES : H + 30)) drain(game, chance)
+  else if (outside) toPlunger(game)
 }
 
 function swing(flipper: Flipper) {
