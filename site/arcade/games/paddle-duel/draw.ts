@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
 import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, setShadow, stops } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
-import { textIn } from '../../kit/basics/text'
+import { textIn, textWidth } from '../../kit/basics/text'
 import { drawTrail, glow } from '../../kit/paint/light'
 import { RIVALS } from './rivals'
 import {
@@ -207,8 +207,12 @@ function drawStanding(ctx: Ctx, game: Game, { text }: View) {
   text('YOU', 24, 22, 16, CYAN, 'left')
   text(name.toUpperCase(), W - 24, 22, 16, col, 'right')
   const heat = Math.round(10 * diff(game))
-  const bar = '▮'.repeat(heat) + '▯'.repeat(10 - heat)
-  text(`Match ${rival + 1}/${RIVALS.length} · heat ${bar}`, W / 2, 22, 14, GREY)
+  const label = `Match ${rival + 1}/${RIVALS.length} · heat`
+  const bar = textWidth(ctx, label, 14) + 8
+  const left = (W - bar - 80) / 2
+  text(label, left, 22, 14, GREY, 'left')
+  for (let i = 0; i < 10; i++)
+    fillBox(ctx, left + bar + 8 * i, 16, 6, 12, 1.5, i < heat ? GREY : 'rgba(170,170,187,0.2)')
   for (let i = 0; i < WIN; i++) {
     disc(ctx, 28 + 14 * i, 38, 4, i < you.score ? CYAN : 'rgba(255,255,255,0.15)')
     disc(ctx, W - 28 - 14 * i, 38, 4, i < ai.score ? col : 'rgba(255,255,255,0.15)')

@@ -121,7 +121,8 @@ function create(env: Env): GameInstance {
       } else if (game.phase === 'aim' && game.charge === undefined) drags.press(x, y, id)
     },
 
-    decided: () => game.phase === 'wait' && (!game.lives || game.made === NEED),
+    // The ball may be the last one.
+    decided: () => game.phase === 'fly' || game.phase === 'wait',
   }
 }
 

@@ -2,6 +2,7 @@ import type { Env } from '../../../contract'
 import { type Ctx, disc, fillBox } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { wrap } from '../../../kit/basics/number'
+import { textIn, textWidth } from '../../../kit/basics/text'
 import { drawTrail, type Trail } from '../../../kit/paint/light'
 import { type Banner, makeBanner } from '../../../kit/play/banner'
 import { helpStrip } from '../../../kit/play/hud'
@@ -94,7 +95,7 @@ export function drawPlay(env: Env, game: Game, view: View) {
 
   if (aiming) drawPower(env, view.pull?.power ?? game.charge ?? 0, game.lastPow)
   drawHud(env, game)
-  view.banner.draw(env, 190, 30)
+  drawBanner(env, view.banner)
   if (aiming) {
     const help = 'Drag up from the paper and let go — or ←→ aim, hold Space for power. Watch the fan!'
     helpStrip(env, view.hintT, help, 576, 15)
@@ -134,9 +135,11 @@ function drawGuide(ctx: Ctx, angle: number) {
   ctx.restore()
 }
 
-function drawPower({ ctx, text }: Env, power: number, last?: number) {
-  const bar = { x: 760, y: 200, w: 22, h: 240 }
+function drawPower(env: Env, power: number, last?: number) {
+  const { ctx } = env
+  const bar = { x: 757, y: 200, w: 22, h: 240 }
   const level = (share: number) => bar.y + bar.h - 3 - share * (bar.h - 6)
+  fillBox(ctx, 738, 174, 60, 274, 12, 'rgba(12,24,40,0.72)')
   fillBox(ctx, bar.x, bar.y, bar.w, bar.h, 8, 'rgba(12,22,36,0.8)')
   ctx.fillStyle = power > 0.8 ? '#ff5545' : power > 0.5 ? '#ffd23f' : '#53dd83'
   fillBox(ctx, bar.x + 3, level(power), bar.w - 6, bar.y + bar.h - 3 - level(power), 5)
@@ -144,7 +147,17 @@ function drawPower({ ctx, text }: Env, power: number, last?: number) {
     ctx.fillStyle = '#ffffff'
     ctx.fillRect(bar.x - 5, level(last) - 1.5, bar.w + 10, 3)
   }
-  text('POWER', 768, bar.y - 14, 13)
+  textIn(env, 54, 'POWER', 768, bar.y - 14, 13)
+}
+
+/** On a solid box that hides all of the clock, which hangs behind it. */
+function drawBanner(env: Env, banner: Banner) {
+  const { ctx, W } = env
+  banner.paint(ctx, (words, color) => {
+    const w = Math.max(380, textWidth(ctx, words, 30) + 40)
+    fillBox(ctx, (W - w) / 2, 155, w, 70, 16, '#26384a')
+    textIn(env, w - 20, words, W / 2, 191, 30, color)
+  })
 }
 
 function drawHud({ ctx, text, W }: Env, { level, lives, made, streak, wind }: Game) {
