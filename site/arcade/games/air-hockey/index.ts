@@ -9,7 +9,7 @@ import { addRing, advanceView, BOXES, drawMatch, drawMenu, makeView, mouthOf, sa
 import { BLUE, GREEN, PINK, RED } from './draw/rink'
 import { HARD, LEVELS, PRO } from './levels'
 import { H, W } from './rink'
-import { type Event, type Match, newMatch, step } from './rules'
+import { type Event, type Match, newMatch, scoring, step } from './rules'
 
 const GOLD = '#ffd36b'
 const ICE = '#a8dcff'
@@ -138,6 +138,7 @@ function create(env: Env): GameInstance {
       if (type !== 'move') grips = type === 'down'
       if (type !== 'up' && (grips || !pointer.down)) steer(match, { x, y })
     },
+    decided: () => !!match && scoring(match),
   }
 }
 

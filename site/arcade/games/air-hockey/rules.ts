@@ -164,6 +164,9 @@ function moveMallet(match: Match, side: Side, target: Point, speed: number, dt: 
 /** Is the height within a goal's mouth, with room for most of the puck? */
 const inMouth = (y: number) => y > G_TOP + 0.6 * PR && y < G_BOT - 0.6 * PR
 
+/** The puck is in a goal: nothing comes back out. */
+export const scoring = ({ puck }: Match) => puck.x < LEFT || puck.x > RIGHT
+
 /** true when a goal has stopped the play. */
 function physics(match: Match, h: number, events: Event[], rand: Rand): boolean {
   const { puck } = match

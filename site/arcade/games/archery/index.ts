@@ -114,7 +114,8 @@ function create(env: Env): GameInstance {
         tellAll(loose(game))
       }
     },
-    decided: () => game.pause > 0,
+    // The arrow may be the last one.
+    decided: () => !!game.flying || game.pause > 0,
   }
 }
 

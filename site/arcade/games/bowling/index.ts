@@ -25,7 +25,7 @@ function create(env: Env): GameInstance {
   const game = newGame()
   const best = makeBest(env, 'bestGame')
   const banner = makeBanner(1.6)
-  const view: View = { t: 0, hintT: 7, bestGame: best.value, banner, totals: [] }
+  const view: View = { t: 0, hintT: 7, best, banner, totals: [] }
   const drags = makeDrag()
   /** Where the finger has been lately, and when. */
   let samples: (Point & { t: number })[] = []
@@ -139,7 +139,8 @@ function create(env: Env): GameInstance {
       }
     },
 
-    decided: () => game.phase === 'over',
+    // The ball may be the last one.
+    decided: () => game.phase !== 'aim',
   }
 }
 

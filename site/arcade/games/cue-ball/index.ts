@@ -4,7 +4,7 @@ import { clamp, plural } from '../../kit/basics/number'
 import { finite, isRecord } from '../../kit/basics/saved'
 import { makeRecord } from '../../kit/levels/records'
 import { makeBanner } from '../../kit/play/banner'
-import { makeDrag, pullVec } from '../../kit/play/drag'
+import { type Drag, makeDrag, pullVec } from '../../kit/play/drag'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, dirOf } from '../../kit/play/steer'
@@ -34,7 +34,7 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const { value: rec, change } = makeRecord(env, 'rec', readRecords)
   const banner = makeBanner(1.6)
-  const view = makeView(banner, rec.racks)
+  const view = makeView(banner)
   const drags = makeDrag()
   /** How the keys hold the stick; `kbAim` when they did so last. */
   let aim = 0
@@ -98,7 +98,6 @@ function create(env: Env): GameInstance {
     change(() => {
       rec[name] = Math.max(rec[name], n)
     })
-    view.bestRack = rec.racks
   }
 
   function tellPot({ ball, from, pocket, banked, bonus }: Extract<Event, { kind: 'potted' }>) {
@@ -149,8 +148,8 @@ function create(env: Env): GameInstance {
     sfx('blip')
   }
 
-  /** The shot that a release would play. */
-  function pulled(drag = drags.now()): Shot | undefined {
+  /** The shot that the end of the drag would play. */
+  function pulled(drag: Drag | undefined): Shot | undefined {
     const pull = game.state === 'aim' && drag && pullVec(drag, CANCEL)
     return pull ? { angle: pull.angle, power: Math.min(1, (pull.length - CANCEL) / 190 + 0.03) } : undefined
   }
@@ -168,14 +167,14 @@ function create(env: Env): GameInstance {
       if (game.state === 'aim') steer(dt)
       inFrames(dt, part => {
         for (const event of step(game, part, env)) tell(event)
-        advance(view, pulled()?.power ?? kPow, part)
+        advance(view, pulled(drags.now())?.power ?? kPow, part)
       })
     },
 
     draw() {
-      const shot = pulled() ?? (kbAim ? { angle: aim, power: kPow } : undefined)
+      const shot = pulled(drags.now()) ?? (kbAim ? { angle: aim, power: kPow } : undefined)
       const dragging = !!drags.now()
-      draw(env, game, view, { shot, angle: shot?.angle ?? aim, idle: dragging && !shot, dragging })
+      draw(env, game, view, rec.racks, { shot, angle: shot?.angle ?? aim, idle: dragging && !shot, dragging })
     },
 
     key(code, down, { repeat }) {
@@ -215,6 +214,9 @@ function create(env: Env): GameInstance {
         if (shot) play(shot)
       }
     },
+
+    // The shot may be the last one, or clear the rack.
+    decided: () => game.state === 'roll',
   }
 }
 

@@ -142,7 +142,8 @@ function create(env: Env): GameInstance {
       else if (type === 'up') (lost ? drop : letGo)('pointer')
     },
 
-    decided: () => match.phase === 'end',
+    // Until the player's turn comes a dart may end the leg.
+    decided: () => match.phase !== 'select' && match.phase !== 'aim',
   }
 }
 

@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
-import { whole } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { advance, BANNER, draw, finish, makeView } from './draw/frame'
-import { aimAt, canDive, decided, type Event, keeperDive, newGame, shoot, step, TEAMS } from './rules'
+import { aimAt, canDive, type Event, keeperDive, newGame, shoot, step, TEAMS } from './rules'
 
 const GOLD = '#ffd34d'
 const GREEN = '#5dff8a'
@@ -16,8 +16,8 @@ function create(env: Env): GameInstance {
   const { fx, keys, sfx } = env
   const last = TEAMS.length - 1
   /** The furthest match reached. */
-  const reached = () => Math.min(last, whole(env.load('match'), 0))
-  const game = newGame(env.perks.unlockAll ? 0 : reached(), env)
+  const best = makeBest(env, 'match')
+  const game = newGame(env.perks.unlockAll ? 0 : Math.min(last, Math.floor(best.value)), env)
   const view = makeView()
   /** What charges a kick. */
   let charger: 'pointer' | 'Space' | undefined
@@ -35,7 +35,7 @@ function create(env: Env): GameInstance {
   function tell(event: Event) {
     switch (event.kind) {
       case 'match':
-        if (game.match > reached()) env.save('match', game.match)
+        best.beat(game.match)
         view.banner = BANNER
         return announce()
       case 'kicked':
@@ -151,7 +151,8 @@ function create(env: Env): GameInstance {
         view.hint = Math.min(view.hint, 1.5)
       } else if (type === 'up') letGo('pointer', lost)
     },
-    decided: () => decided(game) !== 0,
+    // A kick that the player can no longer change may be the last one.
+    decided: () => game.phase !== 'aim' && !canDive(game),
   }
 }
 

@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { list, whole } from '../../kit/basics/saved'
+import { makeRecord } from '../../kit/levels/records'
 import { type Drag, makeDrag, pullVec } from '../../kit/play/drag'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
@@ -14,20 +15,20 @@ const FULL_PULL = 170
 const CONFETTI = ['#ffd84f', '#ff5c9a', '#63e886', '#5cc8ff', '#ffffff']
 const VIOLET = ['#b26bff', '#ffffff']
 
-function readRecords(env: Env): Records {
-  // A total of another course is no record.
-  const sameCourse = env.load('bestHoles') === N
-  return {
-    holeBest: list(env.load('holeBest'), N, best => whole(best, 0, 1) || null),
-    bestTotal: sameCourse ? whole(env.load('bestTotal'), 0, 1) : 0,
-  }
-}
+const readHoles = (stored: unknown): Records['holes'] => list(stored, N, best => whole(best, 0, 1) || null)
 
 function create(env: Env): GameInstance {
   const { fx, sfx, keys } = env
   const game = newGame()
-  const records = readRecords(env)
-  const view = makeView(records)
+  const { value: holes, change: changeHoles } = makeRecord(env, 'holeBest', readHoles)
+  const { value: course, change: changeCourse } = makeRecord(
+    env,
+    'bestTotal',
+    // A total of another course is no record.
+    stored => ({ best: env.load('bestHoles') === N ? whole(stored, 0, 1) : 0 }),
+    ({ best }) => best,
+  )
+  const view = makeView({ holes, course })
   const drags = makeDrag()
 
   function status() {
@@ -96,11 +97,9 @@ function create(env: Env): GameInstance {
     env.addScore(points)
     sfx(sunk && d <= 0 ? 'win' : 'score')
     if (!sunk) return
-    const best = records.holeBest[game.hi]
-    if (!best || strokes < best) {
-      records.holeBest[game.hi] = strokes
-      env.save('holeBest', records.holeBest)
-    }
+    changeHoles(() => {
+      holes[game.hi] = Math.min(holes[game.hi] ?? strokes, strokes)
+    })
     const [x, y] = game.green.hole.cup
     floatNear(env, x, y - 30, `+${points}`, d <= 0 ? '#ffd84f' : '#ffffff', 26)
     if (trick) floatNear(env, x, y - 58, `TRICK SHOT x${trick}`, '#5ce9ff', 20)
@@ -116,11 +115,10 @@ function create(env: Env): GameInstance {
   function end() {
     const { totalStrokes, totalPar } = game
     const d = totalStrokes - totalPar
-    const record = !records.bestTotal || totalStrokes < records.bestTotal
-    if (record) {
-      env.save('bestTotal', totalStrokes)
-      env.save('bestHoles', N)
-    }
+    const record = changeCourse(() => {
+      course.best = Math.min(course.best || totalStrokes, totalStrokes)
+    })
+    if (record) env.save('bestHoles', N)
     if (d < 0) env.addScore(-40 * d)
     env.win(`Course done: ${totalStrokes} strokes (${signed(d)})${record ? ' — new record!' : ''}`)
   }
@@ -162,7 +160,8 @@ function create(env: Env): GameInstance {
       }
     },
 
-    decided: () => game.state === 'sinking' || game.state === 'sunk',
+    // The putt may be the last one.
+    decided: () => game.state !== 'aim',
   }
 }
 

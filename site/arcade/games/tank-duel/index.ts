@@ -16,7 +16,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, keys, W, H } = env
   const game = newGame(env)
   const best = makeBest(env, 'bestRound')
-  const view = makeView(env, best.value)
+  const view = makeView(env, best)
   const { player } = game
   const shortenHint = () => {
     view.hintT = Math.min(view.hintT, 1.5)
@@ -26,7 +26,7 @@ function create(env: Env): GameInstance {
     switch (event.kind) {
       case 'round':
         startRound(view)
-        best.beat(game.round)
+        if (game.round > 1) best.beat(game.round)
         return env.setStatus(`Round ${game.round} — ${game.enemies.length} enemy tanks`)
       case 'fired': {
         const { x, y, ta } = event.tank
@@ -102,7 +102,8 @@ function create(env: Env): GameInstance {
       fire(game)
       shortenHint()
     },
-    decided: () => game.deadT > 0,
+    // A cleared round opens the next one: that counts for the best round.
+    decided: () => game.deadT > 0 || game.clearT > 0,
   }
 }
 

@@ -12,8 +12,7 @@ export type View = {
   t: number
   /** Seconds of help that are left. */
   hintT: number
-  /** Of the games before this one. */
-  bestGame: number
+  best: { readonly value: number }
   banner: ReturnType<typeof makeBanner>
   drag?: Drag
   totals: (number | null)[]
@@ -40,7 +39,7 @@ export function drawGame(env: Env, game: Game, view: View) {
 
   drawScores(env, game, view.totals)
   text('BOWLING', 36, 75, 19, '#ffffff', 'left')
-  text(`Best game ${view.bestGame}`, 36, 94, 13, '#e9e2ff', 'left')
+  text(`Best game ${view.best.value}`, 36, 94, 13, '#e9e2ff', 'left')
   if (aiming) {
     if (view.drag) drawDrag(ctx, view.drag)
     drawSpin(env, spin)

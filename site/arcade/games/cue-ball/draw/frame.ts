@@ -22,8 +22,6 @@ export type View = {
   t: number
   hintT: number
   banner: Banner
-  /** Racks cleared in the best game. */
-  bestRack: number
   /** Balls on their way into a pocket. */
   sinking: { n: number; rot: number; from: Point; to: Point; age: number }[]
   /** From 1 to 0, one for each pocket. */
@@ -34,8 +32,8 @@ export type View = {
   strike?: Shot & { at: Point; left: number }
 }
 
-export const makeView = (banner: Banner, bestRack: number): View => ({
-  ...{ t: 0, hintT: 6, banner, bestRack, sinking: [] },
+export const makeView = (banner: Banner): View => ({
+  ...{ t: 0, hintT: 6, banner, sinking: [] },
   ...{ glows: POCKETS.map(() => 0), power: 0.5 },
 })
 
@@ -60,7 +58,7 @@ export function advance(view: View, power: number, dt: number) {
 /** `shot` is what a release or a key would play now; `idle` hides the guide: the pull is too short. */
 export type Aim = { shot?: Shot; angle: number; idle: boolean; dragging: boolean }
 
-export function draw(env: Env, game: Game, view: View, aim: Aim) {
+export function draw(env: Env, game: Game, view: View, bestRack: number, aim: Aim) {
   const { ctx } = env
   const { state } = game
   const white = cue(game)
@@ -90,7 +88,7 @@ export function draw(env: Env, game: Game, view: View, aim: Aim) {
     drawStick(ctx, at, angle, lerp(4, 18 + 70 * power, share ** 2), share)
   }
 
-  drawHud(env, game, view.bestRack, view.t)
+  drawHud(env, game, bestRack, view.t)
   drawTray(ctx, game)
   if (state === 'aim' && aim.shot) drawPower(env, view.power)
   drawSpin(env, game.spin)

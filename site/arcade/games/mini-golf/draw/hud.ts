@@ -16,14 +16,14 @@ const RED = '#ff6b63'
 const LAST_LOOK = 0.4
 const CARD = { x: 22, y: 196, w: 756, h: 208, column: 46, left: 124 }
 
-/** Before this game and in it: 0 or nothing where there is no record. */
-export type Records = { holeBest: (number | null)[]; bestTotal: number }
+/** The fewest strokes for each hole and for the course: 0 or nothing where there is no record. */
+export type Records = { holes: (number | null)[]; course: { best: number } }
 
 const total = (game: Game) => `Total ${game.totalStrokes} (${signed(game.totalStrokes - game.totalPar)})`
 
-export function drawHud({ ctx, text, W }: Env, game: Game, { holeBest }: Records) {
+export function drawHud({ ctx, text, W }: Env, game: Game, { holes }: Records) {
   const { par } = game.green.hole
-  const best = holeBest[game.hi]
+  const best = holes[game.hi]
   const left = `Hole ${game.hi + 1}/${N}   Par ${par}   Strokes ${game.strokes}`
   const right = total(game) + (best ? `  Best ${best}` : '')
   const w = textWidth(ctx, right, 20) + 24
@@ -70,7 +70,7 @@ export function drawMessage({ ctx, text, W }: Env, { msg, stateT }: Game) {
   ctx.restore()
 }
 
-export function drawCard({ ctx, text, W, H }: Env, game: Game, { bestTotal }: Records) {
+export function drawCard({ ctx, text, W, H }: Env, game: Game, { course }: Records) {
   const age = CARD_TIME - game.stateT - LAST_LOOK
   if (age <= 0) return
   const size = back(Math.min(1, age / 0.3))
@@ -98,6 +98,6 @@ export function drawCard({ ctx, text, W, H }: Env, game: Game, { bestTotal }: Re
     if (!strokes) continue
     text(strokes, left + column * i, rows[2], 24, strokes < par ? GREEN : strokes > par ? RED : '#fff')
   }
-  text(total(game) + (bestTotal ? `   •   Record ${bestTotal}` : ''), W / 2, y + 180, 23)
+  text(total(game) + (course.best ? `   •   Record ${course.best}` : ''), W / 2, y + 180, 23)
   ctx.restore()
 }

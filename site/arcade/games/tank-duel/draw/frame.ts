@@ -33,12 +33,11 @@ export type View = {
   /** Seconds left of the round card, and of the help strip. */
   banner: number
   hintT: number
-  /** The record when the game began. */
-  bestRound: number
+  best: { readonly value: number }
 }
 
-export function makeView(env: Env, bestRound: number): View {
-  return { env, prints: [], printed: new Map(), cross: { x: 0, y: 0 }, t: 0, banner: 0, hintT: 6, bestRound }
+export function makeView(env: Env, best: View['best']): View {
+  return { env, prints: [], printed: new Map(), cross: { x: 0, y: 0 }, t: 0, banner: 0, hintT: 6, best }
 }
 
 export function advanceView(view: View, game: Game, dt: number) {
@@ -145,7 +144,7 @@ function drawHud(ctx: Ctx, game: Game, view: View) {
     ctx.globalAlpha = Math.min(1, 1.5 * banner)
     panel(W / 2 - 160, H / 2 - 40, 320, 80, 14)
     env.text(`ROUND ${game.round}`, W / 2, H / 2 - 10, 36, PALE_GREEN)
-    env.text(`Best round: ${Math.max(view.bestRound, game.round)}`, W / 2, H / 2 + 22, 14, '#fff')
+    env.text(`Best round: ${Math.max(view.best.value, game.round)}`, W / 2, H / 2 + 22, 14, '#fff')
     ctx.globalAlpha = 1
   }
   if (game.round === 1) helpStrip(env, hintT, HINT, H - 22, 14)
