@@ -3,6 +3,7 @@ import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
+import { makeThumbs } from '../../kit/play/thumbs'
 import { makePainter } from './draw/frame'
 import { COLORS, GLOW } from './draw/things'
 import { advance, makeView } from './draw/view'
@@ -17,9 +18,15 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const best = makeBest(env, 'bestHeight')
   const view = makeView(env, Math.floor(best.value))
+  env.onArrival?.(() => {
+    view.record = Math.floor(best.value)
+  })
   const draw = makePainter(env)
-  /** The side that each finger holds; the first to come down is the first here. */
-  const fingers = new Map<number, -1 | 1>()
+  /** The side that a thumb holds; it wins over the keys. */
+  let side: -1 | 1 | undefined
+  const thumbs = makeThumbs(to => {
+    side = to && (to.x < W / 2 ? -1 : 1)
+  })
   env.setStatus('Climb as high as you can!')
 
   function tell(event: Event) {
@@ -79,16 +86,10 @@ function create(env: Env): GameInstance {
     }
   }
 
-  /** A finger on one side of the screen wins over the keys; when it lifts, the next one steers. */
-  function steering(): number {
-    const [side = arrows(keys).x] = fingers.values()
-    return side
-  }
-
   return {
     update(dt) {
       inFrames(dt, frame => {
-        for (const event of step(game, frame, steering(), env)) tell(event)
+        for (const event of step(game, frame, side ?? arrows(keys).x, env)) tell(event)
       })
       advance(view, game, dt, env)
       if (game.falling) return
@@ -102,10 +103,7 @@ function create(env: Env): GameInstance {
       env.setStatus([`Height ${game.best}`, ...on].join('  •  '))
     },
     draw: () => draw(game, view),
-    pointer(type, x, _y, { pointerId: id }) {
-      if (type === 'up') fingers.delete(id)
-      else if (type === 'down' || fingers.has(id)) fingers.set(id, x < W / 2 ? -1 : 1)
-    },
+    pointer: thumbs.pointer,
     decided: () => game.falling,
   }
 }

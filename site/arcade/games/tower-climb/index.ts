@@ -3,6 +3,7 @@ import { plural } from '../../kit/basics/number'
 import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, FLY_KEYS as JUMP_KEYS } from '../../kit/play/steer'
+import { makeThumbs } from '../../kit/play/thumbs'
 import { makePainter } from './draw/frame'
 import { GEMS } from './draw/things'
 import { advance, makeView } from './draw/view'
@@ -10,19 +11,26 @@ import { type Event, type Game, jump, newGame, PH, step } from './rules'
 
 /** How near the pointer has to be for the climber to stand still under it. */
 const NEAR = 20
+/** Seconds that a thumb may lie beside a steering one and still only jump. */
+const TAP = 0.2
 
 function create(env: Env): GameInstance {
-  const { fx, sfx, W, H, keys, pointer } = env
+  const { fx, sfx, W, H, keys } = env
   const best = makeBest(env, 'bestFloor')
   const game = newGame(env)
-  const view = makeView(best.value)
+  const view = makeView(best)
   const draw = makePainter(env)
   /** A press that waits for the next frame. */
   let ptrJump = false
+  /** Where the mouse or a thumb calls the climber. */
+  let goal: number | undefined
+  const thumbs = makeThumbs(to => {
+    goal = to?.x
+  })
 
   function direction({ climber }: Game): number {
-    const way = pointer.x - climber.x
-    return arrows(keys).x || (pointer.down && Math.abs(way) > NEAR ? Math.sign(way) : 0)
+    const way = (goal ?? climber.x) - climber.x
+    return arrows(keys).x || (Math.abs(way) > NEAR ? Math.sign(way) : 0)
   }
 
   function hop() {
@@ -77,6 +85,7 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
+      thumbs.step(dt)
       if (ptrJump && !game.dying) {
         ptrJump = false
         hop()
@@ -90,8 +99,9 @@ function create(env: Env): GameInstance {
     key(code, down) {
       if (down && JUMP_KEYS.includes(code)) hop()
     },
-    pointer(type) {
+    pointer(type, x, y, e) {
       if (type === 'down') ptrJump = true
+      thumbs.pointer(type, x, y, e, TAP)
     },
     decided: () => game.dying > 0 && game.lives === 1,
   }

@@ -53,7 +53,7 @@ export function makePainter(env: Env) {
     text('TOWER CLIMB', 20, 24, 15, '#a5d8ff', 'left')
     text(`Floor ${topFloor}`, 192, 24, 18, '#fff')
     text('♥'.repeat(lives), 326, 24, 20, '#ff6b81', 'right')
-    text(`Best ${Math.max(best, topFloor)}`, W - 63, 24, 17)
+    text(`Best ${Math.max(best.value, topFloor)}`, W - 63, 24, 17)
     helpStrip(env, hintT, HELP, 67)
   }
 

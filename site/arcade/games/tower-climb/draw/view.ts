@@ -1,11 +1,11 @@
 /** What only the screen knows of the climb. */
+import type { Best } from '../../../kit/play/hud'
 import { closing } from '../../../kit/play/pace'
 import type { Game } from '../rules'
 
 export type View = {
   t: number
-  /** The best floor when the climb began. */
-  best: number
+  best: Best
   /** Seconds left of the help. */
   hintT: number
   /** Phase of the legs. */
@@ -18,7 +18,7 @@ export type View = {
   night: number
 }
 
-export const makeView = (best: number): View => ({
+export const makeView = (best: Best): View => ({
   t: 0,
   best,
   hintT: 6,
