@@ -1,6 +1,6 @@
 import { existsSync, readdirSync } from 'node:fs'
 import { afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest'
-import type { Definition, Runner } from '../../site/arcade/contract'
+import type { Definition, GameDefinition, Runner } from '../../site/arcade/contract'
 import { rng } from '../../site/arcade/kit/basics/random'
 import { makePage, type Page } from './page'
 
@@ -94,6 +94,52 @@ function play(page: Page, id: string, random: () => number) {
   expect(foreign).toEqual([])
 }
 
+/**
+ * Taps, drags and hovers with one hand, and gives all that is heard and painted. `bare`: the game is told where the
+ * pointer is and whether it is down, and nothing else.
+ */
+function playByHand(page: Page, def: GameDefinition, bare: boolean) {
+  const heard: unknown[] = []
+  const create: GameDefinition['create'] = env => {
+    const pointer = new Proxy(env.pointer, {
+      get: (told, name) => (['x', 'y', 'down'].includes(String(name)) ? Reflect.get(told, name) : undefined),
+    })
+    const given = { ...env, finish: undefined, onArrival: undefined }
+    const instance = def.create(bare ? { ...given, pointer } : given)
+    if (!bare) return instance
+    return {
+      ...instance,
+      pointer: (type, x, y, { button, pointerId, pointerType }) =>
+        instance.pointer?.(type, x, y, { button, pointerId, pointerType }),
+    }
+  }
+  const sound = vi.spyOn(Arcade, 'sfx').mockImplementation(name => void heard.push(name))
+  const random = rng(7)
+  page.stored.clear()
+  page.seed(7)
+  const runner = Arcade.run({ ...def, create }, page.canvas, { onScore: score => heard.push(score) })
+  runner.begin()
+  for (let press = 1; press <= 40; press++) {
+    // Every touch is a finger of its own.
+    const finger = press % 4 ? press + 1 : undefined
+    let x = random() * page.canvas.width
+    let y = random() * page.canvas.height
+    page.pointer('down', x, y, finger)
+    for (let n = Math.floor(random() * 12); n > 0; n--) {
+      x += (random() - 0.5) * 60
+      y += (random() - 0.5) * 60
+      page.pointer('move', x, y, finger)
+      page.frame(16)
+    }
+    page.pointer('up', x, y, finger)
+    for (let n = Math.floor(random() * 20); n > 0; n--) page.frame(16)
+    heard.push(page.canvas.painted)
+  }
+  runner.stop()
+  sound.mockRestore()
+  return heard
+}
+
 /** Plays the games whose place in the list leaves `part` when divided by `parts`; each file of tests takes a share. */
 export function playGames(part: number, parts: number) {
   const ids = readdirSync(GAMES)
@@ -125,6 +171,16 @@ export function playGames(part: number, parts: number) {
     }
 
     it('registers under its own name', () => expect(def?.id).toBe(id))
+
+    it('asks no more of the pointer than where it is and whether it is down', () => {
+      if ('url' in def) return
+      Arcade.perks.unlockAll = true
+      const [full, bare] = [false, true].map(bare => {
+        page.canvas.painted = 0
+        return playByHand(page, def as GameDefinition, bare)
+      })
+      expect(bare).toEqual(full)
+    })
 
     it('plays for a new player, and again with what that left behind spoiled', () => {
       round(1)
