@@ -15,7 +15,14 @@ it('leads back to the card and the place in the list, and keeps both when the ac
     document.getElementById('grid')!.addEventListener('click', note, { capture: true })
   })
   const cardHasFocus = () => card.evaluate(element => element === document.activeElement)
-  for (const leave of [() => page.goBack(), () => page.click('#backBtn'), () => page.keyboard.press('Escape')]) {
+  const leaveTwice = async () => {
+    await page.goBack()
+    await page.waitForSelector('#home:not([hidden])')
+    await page.goForward()
+    await page.click('#backBtn')
+  }
+  const ways = [() => page.goBack(), () => page.click('#backBtn'), () => page.keyboard.press('Escape'), leaveTwice]
+  for (const leave of ways) {
     await card.click()
     await page.waitForSelector('#player:not([hidden])')
     await leave()

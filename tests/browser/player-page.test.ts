@@ -127,3 +127,30 @@ it('shows the game of a name at Enter without starting it, and closes the pop-up
   await page.waitForSelector('#player:not([hidden])')
   expect(await page.locator('.dialog').count()).toBe(0)
 })
+
+it.each(['reloaded', 'hidden'])('counts a decided round when the page is %s', async fate => {
+  const page = await visit.arcade(await visit.visitor())
+  await page.evaluate(() => {
+    const create = (env: Env) => {
+      let left = 30
+      env.setScore(7)
+      const update = (dt: number) => {
+        left -= dt
+        if (left < 0) env.win()
+      }
+      return { update, decided: () => true }
+    }
+    const texts = { title: 'Won', icon: '🎯', color: '#333', description: '', controls: '' }
+    Arcade.register({ id: 'won', category: 'Arcade', startScreen: false, ...texts, create })
+    location.hash = '#/play/won'
+  })
+  await page.waitForFunction(() => Arcade._runner)
+  if (fate === 'reloaded') await page.reload()
+  else {
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'hidden', { value: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    })
+  }
+  expect(await page.evaluate(() => Arcade.store.get('best.won'))).toBe(7)
+})

@@ -1,5 +1,6 @@
+import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
-import type { SoundName } from '../../site/arcade/contract'
+import type { Env, SoundName } from '../../site/arcade/contract'
 import { touches } from '../../tools/hands'
 import { openBrowser, PHONE } from './visit'
 
@@ -76,14 +77,35 @@ it.each(CASES)('$id $does', async ({ id, open, touches: steps, sound }) => {
   await page.context().close()
 })
 
+const centre = async (page: Page, selector: string) => {
+  const { x, y, width, height } = (await page.locator(selector).boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
+it('takes a double tap for one', async () => {
+  const page = await visit.arcade(await visit.visitor({ ...PHONE, reducedMotion: 'reduce' }))
+  const hand = await touches(page)
+  const tapTwice = async (selector: string) => {
+    const at = await centre(page, selector)
+    for (const finger of [1, 1]) {
+      await hand.down(finger, at)
+      await hand.up(finger)
+      // The page that the first tap opens is there before the second one.
+      await page.evaluate(() => new Promise(requestAnimationFrame))
+    }
+  }
+  await tapTwice('#grid a[href="#/play/snake"]')
+  expect(await page.locator('#startOverlay').isVisible()).toBe(true)
+  await page.tap('#sPlay')
+  await tapTwice('#pauseBtn')
+  expect(await page.locator('#pauseOverlay').isVisible()).toBe(true)
+})
+
 it('pauses and goes on at a tap beside the thumb that steers, which steers on', async () => {
   const page = await visit.arcade(await visit.visitor(PHONE), '#/play/snake')
   await page.tap('#sPlay')
   const hand = await touches(page)
-  const put = async (finger: number, selector: string) => {
-    const { x, y, width, height } = (await page.locator(selector).boundingBox())!
-    await hand.down(finger, { x: x + width / 2, y: y + height / 2 })
-  }
+  const put = async (finger: number, selector: string) => hand.down(finger, await centre(page, selector))
   await put(1, '[data-key=ArrowUp]')
   await put(2, '#pauseBtn')
   await hand.up(2)
@@ -101,4 +123,46 @@ it('pauses and goes on at a tap beside the thumb that steers, which steers on', 
   await hand.up(2)
   expect(await page.locator('#pauseOverlay').isHidden()).toBe(true)
   expect(await page.evaluate(() => (globalThis as unknown as { heard: string[] }).heard)).toEqual(['ArrowUp down'])
+})
+
+it('hears the thumb that stays on the pad when another tap begins the next round', async () => {
+  const page = await visit.arcade(await visit.visitor(PHONE))
+  await page.evaluate(() => {
+    const heard: string[] = []
+    const create = (env: Env) => ({
+      key(code: string, down: boolean) {
+        heard.push(`${code} ${down ? 'down' : 'up'}`)
+        if (code === 'ArrowUp') env.gameOver()
+      },
+    })
+    const texts = { title: 'Pad', icon: '🎯', color: '#333', description: '', controls: '' }
+    Arcade.register({ id: 'pad', category: 'Arcade', touchPad: true, ...texts, create })
+    Object.assign(globalThis, { heard })
+    location.hash = '#/play/pad'
+  })
+  const heard = () => page.evaluate(() => (globalThis as unknown as { heard: string[] }).heard.splice(0))
+  await page.waitForSelector('#startOverlay:not([hidden])')
+  const hand = await touches(page)
+  const put = async (finger: number, selector: string) => hand.down(finger, await centre(page, selector))
+  await put(1, '[data-key=ArrowLeft]')
+  await put(2, '[data-key=Space]')
+  expect(await heard(), 'on the title card').toEqual(['ArrowLeft down'])
+  await hand.up(2)
+  await put(2, '[data-key=ArrowUp]')
+  await hand.up(2)
+  await heard()
+  // At first the result is too fresh to be answered.
+  while (await page.locator('#overlay').isVisible()) {
+    await put(2, '[data-key=Space]')
+    await hand.up(2)
+  }
+  expect(await heard(), 'on the result').toEqual(['ArrowLeft down', 'Space up'])
+
+  await hand.up(1)
+  await put(1, '#pauseBtn')
+  await put(2, '[data-key=ArrowRight]')
+  await hand.up(1)
+  expect(await page.locator('#pauseOverlay').isVisible(), 'the other thumb came down before the tap was over').toBe(
+    true,
+  )
 })
