@@ -149,6 +149,8 @@ function create(env: Env): GameInstance {
       hovered = type === 'up' && e.pointerType === 'touch' ? [] : groupUnder(x, y)
       if (type === 'down') pop(hovered)
     },
+
+    decided: () => screens.now === 'end',
   }
 }
 

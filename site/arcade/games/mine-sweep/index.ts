@@ -197,8 +197,8 @@ function create(env: Env): GameInstance {
 
   const act: Actions = {
     choose(level) {
-      sfx('blip')
-      if (level !== game.level || game.placed) setup(level)
+      if (level !== game.level || game.placed) renew(level)
+      else sfx('blip')
     },
     hint: () => tell(rules.hint(game, env.randInt)),
     flagMode() {
@@ -208,6 +208,7 @@ function create(env: Env): GameInstance {
   }
 
   function renew(level = game.level) {
+    if (env.finish?.()) return
     sfx('blip')
     setup(level)
   }

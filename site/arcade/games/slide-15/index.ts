@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { inside, under } from '../../kit/basics/geometry'
 import { cellAt } from '../../kit/basics/grid'
 import { finite, isRecord, whole } from '../../kit/basics/saved'
+import { makeRecord } from '../../kit/levels/records'
 import { tick } from '../../kit/levels/times'
 import { liftFinger } from '../../kit/menu/buttons'
 import { type Drag, makeDrag } from '../../kit/play/drag'
@@ -30,7 +31,9 @@ const SWIPE = 30
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const paint = makePainter(env)
-  const bests = readBests(env.load('rec'))
+  const { value: bests, change } = makeRecord(env, 'rec', readBests, bests =>
+    Object.fromEntries(SIZES.flatMap((n, i) => (bests[i] ? [[n, bests[i]]] : []))),
+  )
 
   let asPicture = env.load('pic') === true
   let game: rules.Game
@@ -96,12 +99,10 @@ function create(env: Env): GameInstance {
     const { n, moves } = game
     const time = Math.floor(game.time)
     const i = SIZES.indexOf(n)
-    const best = bests[i]
-    const isRecordSet = !best || moves < best.moves || (moves === best.moves && time < best.time)
-    if (isRecordSet) {
-      bests[i] = { moves, time }
-      env.save('rec', Object.fromEntries(SIZES.flatMap((size, k) => (bests[k] ? [[size, bests[k]]] : []))))
-    }
+    const isRecordSet = change(() => {
+      const best = bests[i]
+      if (!best || moves < best.moves || (moves === best.moves && time < best.time)) bests[i] = { moves, time }
+    })
     words = `Solved in ${moves} moves, ${time}s${isRecordSet ? ' — new record!' : ''}`
     endT = PAUSE
     env.setScore(rules.pointsOf(game))
@@ -137,8 +138,11 @@ function create(env: Env): GameInstance {
   }
 
   function choose(n: number) {
+    if (n !== game.n) {
+      if (env.finish?.()) return
+      setup(n)
+    }
     sfx('blip')
-    if (n !== game.n) setup(n)
   }
 
   const KEYS: Record<string, () => void> = { KeyU: undo, Backspace: undo, KeyH: hint, KeyV: togglePicture }
@@ -150,6 +154,7 @@ function create(env: Env): GameInstance {
       sfx('blip')
     },
     shuffle() {
+      if (env.finish?.()) return
       setup(game.n, true)
       sfx('score')
     },

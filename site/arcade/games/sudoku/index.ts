@@ -52,6 +52,7 @@ function create(env: Env): GameInstance {
   }
 
   function newGame(diff: number) {
+    if (env.finish?.()) return
     game = rules.newGame(diff, shuffle)
     view = makeView()
     endT = Infinity

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
 import { isRecord, whole } from '../../kit/basics/saved'
+import { makeRecord } from '../../kit/levels/records'
 import { makeCounter } from '../../kit/play/counter'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
@@ -33,8 +34,12 @@ function create(env: Env): GameInstance {
   const counter = makeCounter(env, 12)
   const paint = makePainter(env, counter)
   const view = makeView()
-  const storedBests = env.load('bestTiles')
-  const bests = SIZES.map(n => (isRecord(storedBests) ? whole(storedBests[n], 0) : 0))
+  const { value: bests, change } = makeRecord(
+    env,
+    'bestTiles',
+    stored => SIZES.map(n => (isRecord(stored) ? whole(stored[n], 0) : 0)),
+    bests => Object.fromEntries(SIZES.map((n, i) => [n, bests[i]])),
+  )
   let game = open(whole(env.load('size'), 4, 3, 6))
   let endT = 0
   /** Where each finger came down; none once it has moved the tiles. */
@@ -105,10 +110,9 @@ function create(env: Env): GameInstance {
       if (!fresh.v) showWild(fresh)
     }
     const top = rules.maxTile(game)
-    if (top > bests[n - 3]) {
-      bests[n - 3] = top
-      env.save('bestTiles', Object.fromEntries(SIZES.map((size, i) => [size, bests[i]])))
-    }
+    change(() => {
+      bests[n - 3] = Math.max(bests[n - 3], top)
+    })
     if (goal) celebrate(top)
     env.save(`game${n}`, game.over ? null : rules.save(game))
     if (game.over) endT = END_PAUSE
@@ -169,6 +173,7 @@ function create(env: Env): GameInstance {
     const button = under(BTN, x, y)
     if (button === 'undo') undo()
     else if (button || (size >= 0 && SIZES[size] !== game.n)) {
+      if (env.finish?.()) return
       start(SIZES[size] ?? game.n, !!button)
       sfx('blip')
     } else if (size < 0) swipes.press(id, { x, y })
@@ -188,7 +193,7 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (dir) move(dir)
       else if (code === 'KeyU' || code === 'Backspace') undo()
-      else if (code === 'KeyN' && !repeat) start(game.n, true)
+      else if (code === 'KeyN' && !repeat && !env.finish?.()) start(game.n, true)
     },
 
     pointer(type, x, y, { pointerId, lost }) {
@@ -202,7 +207,8 @@ function create(env: Env): GameInstance {
       move(mainAxis(dx, dy))
     },
 
-    decided: () => endT > 0,
+    // The move on its way may be the last one.
+    decided: () => game.sliding || endT > 0,
   }
 }
 
