@@ -32,6 +32,8 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
+    if (screens.finish()) return
+    view.moving = undefined
     screens.go('menu')
     env.setStatus('Choose a mode')
   }
@@ -151,7 +153,8 @@ function create(env: Env): GameInstance {
       click(cell)
     },
 
-    decided: () => screens.now === 'over',
+    // The ball on its way may fill the board.
+    decided: () => !!view.moving || screens.now === 'over',
   }
 }
 
