@@ -1,7 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
 import { record, whole } from '../../kit/basics/saved'
-import { readList } from '../../kit/levels/records'
+import { makeRecord, readList } from '../../kit/levels/records'
 import { letterOf } from '../../kit/play/letters'
 import { loadSettings } from '../../kit/table/cfg'
 import { GOLD, GREEN } from '../../kit/table/colors'
@@ -19,13 +19,15 @@ function create(env: Env): GameInstance {
   const ui = makeUI(env)
   const view = makeView(env)
   const cfg = loadSettings(env, { diff: 1 }, { diff: [0, 1, 2] })
-  const stored = record(env.load('rec'), { bestStreak: [0, 0, 0], solved: 0, lost: 0 })
-  const rec = {
-    ...stored,
-    bestStreak: readList(stored.bestStreak, 3, Number.MAX_SAFE_INTEGER),
-    solved: whole(stored.solved, 0),
-    lost: whole(stored.lost, 0),
-  }
+  const { value: rec, change } = makeRecord(env, 'rec', value => {
+    const stored = record(value, { bestStreak: [0, 0, 0], solved: 0, lost: 0 })
+    return {
+      ...stored,
+      bestStreak: readList(stored.bestStreak, 3, Number.MAX_SAFE_INTEGER),
+      solved: whole(stored.solved, 0),
+      lost: whole(stored.lost, 0),
+    }
+  })
   const run = rules.newRun(cfg.diff, env)
   let endTimer = 0
   showWord()
@@ -41,7 +43,7 @@ function create(env: Env): GameInstance {
   }
 
   function pickDiff(diff: number) {
-    if (!rules.setDiff(run, diff, env)) return
+    if (diff === run.diff || env.finish?.() || !rules.setDiff(run, diff, env)) return
     cfg.diff = diff
     env.save('cfg', cfg)
     sfx('blip')
@@ -77,9 +79,10 @@ function create(env: Env): GameInstance {
   function solved() {
     const points = rules.points(run)
     env.addScore(points)
-    rec.solved++
-    rec.bestStreak[run.diff] = Math.max(rec.bestStreak[run.diff], run.streak)
-    env.save('rec', rec)
+    change(() => {
+      rec.solved++
+      rec.bestStreak[run.diff] = Math.max(rec.bestStreak[run.diff], run.streak)
+    })
     view.wonT = view.clock
     sfx('score')
     fx.text(PRAISE_X, 140, `+${points}`, GOLD, 28)
@@ -89,8 +92,7 @@ function create(env: Env): GameInstance {
 
   function melted() {
     endTimer = MELTED
-    rec.lost++
-    env.save('rec', rec)
+    change(() => rec.lost++)
     sfx('die')
     fx.shake(5, 0.3)
     env.setStatus(`The word was ${run.word}`)
@@ -110,15 +112,14 @@ function create(env: Env): GameInstance {
 
     key(code, down, e) {
       if (!down || e.repeat) return
+      const letter = letterOf(e)
       if (code === 'Enter' || code === 'Space') {
         if (run.state === 'won') skip()
-      } else if (code === 'Slash' || code === 'Digit1' || e.key === '?') {
+      } else if (letter) guess(letter)
+      else if (code === 'Slash' || code === 'Digit1' || e.key === '?') {
         // Some browsers open their search with it.
         e.preventDefault()
         hint()
-      } else {
-        const letter = letterOf(e)
-        if (letter) guess(letter)
       }
     },
 

@@ -1,7 +1,8 @@
 /** For games that are typed into: the letter of a key press, and a keyboard on the canvas for those who have none. */
 import type { Env, KeyInfo } from '../../contract'
-import { fillBox, shade, upright } from '../basics/draw'
+import { shade, upright } from '../basics/draw'
 import type { Rect } from '../basics/geometry'
+import { raised } from '../paint/raised'
 
 const ROWS = ['QWERTYUIOP', 'ASDFGHJKL', 'ZXCVBNM']
 
@@ -26,12 +27,12 @@ export function letterOf({ code, key }: Pick<KeyInfo, 'code' | 'key'>): string |
 /** One key; `base` is its colour in six hex digits. */
 export function drawKey(
   { ctx, text }: Pick<Env, 'ctx' | 'text'>,
-  { x, y, w, h }: Rect,
+  key: Rect,
   label: string,
   base: string,
   { ink = '#fff', size = 22 } = {},
 ) {
-  fillBox(ctx, x, y + 3, w, h, 8, 'rgba(0,0,0,0.35)')
-  fillBox(ctx, x, y, w, h, 8, upright(ctx, y, y + h, shade(base, 20), shade(base, -10)))
+  const { x, y, w, h } = key
+  raised(ctx, key, upright(ctx, y, y + h, shade(base, 20), shade(base, -10)), { r: 8, drop: 3 })
   text(label, x + w / 2, y + h / 2 + 1, size, ink)
 }
