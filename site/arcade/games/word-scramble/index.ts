@@ -189,7 +189,7 @@ function create(env: Env): GameInstance {
       else if (tile >= 0) place(tile)
     },
 
-    decided: () => screens.now === 'done',
+    decided: () => run.solved === ROUND || !run.timeLeft,
   }
 }
 
