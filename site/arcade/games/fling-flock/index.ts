@@ -1,9 +1,10 @@
 import type { Env, GameInstance, KeyInfo, PointerInfo, PointerKind, SoundName } from '../../contract'
 import { rng } from '../../kit/basics/random'
+import { makeRecord } from '../../kit/levels/records'
 import { makeScenery } from './draw/backdrop'
 import { CARD_STARS, type CardButton, cardButtons, drawGame, inR, playButtons, tileRect } from './draw/screens'
 import { beginPull, curPull, endPull, movePull } from './sim/aim'
-import { type Event, newGame, status, totalScore } from './sim/game'
+import { type Event, isSettled, newGame, status, totalScore } from './sim/game'
 import { LEVELS } from './sim/levels'
 import { readProgress, storedProgress, sum } from './sim/progress'
 import { ability, fire, nextLevel, selectLevel, startLevel, toMenu, update } from './sim/rules'
@@ -26,7 +27,8 @@ const CARD_KEYS = 0.4
 function create(env: Env): GameInstance {
   const { fx } = env
   const chance = rng(env.randInt(1, 1e9))
-  const game = newGame(readProgress(env.load('progress')), env.perks, (a, b) => a + chance() * (b - a))
+  const { value: prog, change } = makeRecord(env, 'progress', readProgress, storedProgress)
+  const game = newGame(prog, env.perks, (a, b) => a + chance() * (b - a), change)
   const scenery = makeScenery(env.ctx, env.randInt(1, 1e9))
   /** When each sound was last heard: a falling fort is not to drown itself out. */
   const heard = new Map<SoundName, number>()
@@ -74,7 +76,6 @@ function create(env: Env): GameInstance {
         return env.sfx('score')
       }
       case 'cleared':
-        env.save('progress', storedProgress(game.prog))
         return sfx('win')
       case 'failed':
         return sfx('die')
@@ -93,7 +94,18 @@ function create(env: Env): GameInstance {
     for (const event of game.events.splice(0)) tell(event)
   }
 
-  const restart = () => startLevel(game, game.level, true)
+  /** A level that is won before the player goes elsewhere shows its result first. */
+  function finish(): boolean {
+    const { mode } = game
+    env.finish?.()
+    return mode !== 'result' && game.mode === 'result'
+  }
+  function restart() {
+    if (!finish()) startLevel(game, game.level, true)
+  }
+  function leave() {
+    if (!finish()) toMenu(game)
+  }
   const choose = (i: number) => {
     if (selectLevel(game, i)) env.sfx('blip')
   }
@@ -127,14 +139,14 @@ function create(env: Env): GameInstance {
     if (game.mode === 'menu') menuKey(code)
     else if (code === 'Escape' || code === 'KeyL') {
       e.preventDefault()
-      toMenu(game)
+      leave()
     } else if (game.mode === 'result' || game.mode === 'fail') cardKey(code)
     else playKey(code)
     report()
   }
 
   const CARD: Record<CardButton, () => void> = {
-    levels: () => toMenu(game),
+    levels: leave,
     retry: restart,
     next: () => nextLevel(game),
   }
@@ -153,7 +165,7 @@ function create(env: Env): GameInstance {
       env.sfx('blip')
       CARD[button[0]]()
     } else if (inR(restartButton, x, y)) restart()
-    else if (inR(menuButton, x, y)) toMenu(game)
+    else if (inR(menuButton, x, y)) leave()
     else if (inR(eye, x, y)) game.look = !game.look
     else if (mode === 'intro') game.mode = 'aim'
     else if (mode === 'fly') ability(game)
@@ -184,7 +196,13 @@ function create(env: Env): GameInstance {
     draw: ctx => drawGame(ctx, game, scenery),
     key,
     pointer,
-    decided: () => game.mode === 'clear',
+    decided: () => game.mode === 'clear' || isSettled(game),
+    destroy() {
+      // The last level counts, also for a player who leaves its card without a press on "Next".
+      if (game.mode !== 'result' || game.level + 1 < LEVELS.length) return
+      nextLevel(game)
+      report()
+    },
   }
 }
 

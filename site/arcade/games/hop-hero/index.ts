@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { finite } from '../../kit/basics/saved'
+import { makeBest } from '../../kit/levels/records'
 import { drawGame } from './draw'
 import { makeView } from './draw/view'
 import { show, showDebris, showGlow } from './feedback'
@@ -29,8 +29,12 @@ const SELECT: Record<string, number> = {
 const GLOW = 9
 
 function create(env: Env): GameInstance {
-  const unlocked = env.clamp(Math.floor(finite(env.load('unlocked'), 0)), 0, LEVELS.length - 1)
-  const game: Game = newGame(unlocked, () => env.rand(0, 1), hear)
+  const furthest = makeBest(env, 'unlocked')
+  const unlocked = () => Math.min(LEVELS.length - 1, Math.floor(furthest.value))
+  const game: Game = newGame(unlocked(), () => env.rand(0, 1), hear)
+  env.onArrival?.(() => {
+    game.unlocked = unlocked()
+  })
   const view = makeView(env)
 
   function hear(event: Event) {
@@ -39,7 +43,7 @@ function create(env: Env): GameInstance {
     if (event.kind === 'points') env.addScore(event.points)
     else if (event.kind === 'text') env.fx.text(event.x, event.y, event.text, event.color, event.size)
     else if (event.kind === 'loaded') env.setStatus(`World ${number}/${LEVELS.length} · ${name}`)
-    else if (event.kind === 'opened') env.save('unlocked', game.unlocked)
+    else if (event.kind === 'opened') furthest.beat(game.unlocked)
     else if (event.kind === 'over') env.gameOver(`Out of lives in World ${number}: ${name}`)
     else if (event.kind === 'won') env.win(`Thornback is beaten! Score ${env.getScore()}`)
     else {

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
+import { makeLadder } from '../../kit/levels/ladder'
 import { makeBest } from '../../kit/levels/records'
 import { arrows } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
@@ -30,13 +31,14 @@ const GOLD = '#ffd84f'
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, perks } = env
   const last = STAGES.length - 1
-  let reached = Math.min(STAGES.length, whole(env.load('reached'), 1, 1))
+  const ladder = makeLadder(env, STAGES.length, { key: 'reached' })
   const view = makeView(env, whole(env.load('color'), 0) % COLORS.length)
   const best = makeBest(env, 'bestTime', 'lowest')
   const menu: Menu = {
-    sel: reached - 1,
-    isOpen: i => perks.unlockAll || i < reached,
-    bestTime: best.value,
+    // Also while a pass opens them all.
+    sel: whole(env.load('reached'), 1, 1, STAGES.length) - 1,
+    isOpen: i => i < ladder.open(),
+    bestTime: () => best.value,
   }
   /** Missing in the menu. */
   let run: Run | undefined
@@ -77,15 +79,13 @@ function create(env: Env): GameInstance {
     const points = skipped ? 0 : stagePoints(run)
     if (points) {
       env.addScore(points)
-      fx.text(W / 2, 200, `Stage clear! +${points}`, MINT, 30)
+      // It rises up to the next stage's banner, not over it.
+      fx.text(W / 2, 246, `Stage clear! +${points}`, MINT, 30)
     }
     sfx('win')
     fx.flash(MINT, 0.15)
     fx.burst(W / 2, 180, [GOLD, MINT, '#6fd3ff', '#ff6fb5'], 40, 320, { shape: 'square' })
-    if (run.stage + 2 > reached && reached < STAGES.length) {
-      reached = Math.min(STAGES.length, run.stage + 2)
-      env.save('reached', reached)
-    }
+    ladder.reach(run.stage + 2)
     if (finishStage(run)) return startStage(run)
     if (run.startStage === 0 && !skipped) best.beat(run.time)
     env.addScore(1000)

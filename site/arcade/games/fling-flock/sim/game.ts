@@ -5,7 +5,7 @@ import { LEVELS } from './levels'
 import type { Mat } from './materials'
 import type { Show } from './particles'
 import { type Progress, sum } from './progress'
-import type { Power, PuffType } from './puffs'
+import { type Power, PUFFS, type PuffType } from './puffs'
 
 export type Mode = 'menu' | 'intro' | 'aim' | 'fly' | 'clear' | 'result' | 'fail'
 
@@ -38,6 +38,8 @@ export type Aim = {
 export type Game = Show & {
   mode: Mode
   prog: Progress
+  /** Makes a change of `prog` last. */
+  keep(change: () => void): void
   perks: { readonly unlockAll: boolean }
   events: Event[]
   /** Played with fingers: the buttons are larger and apart. */
@@ -96,10 +98,16 @@ const newAim = (): Aim => ({
 })
 
 /** `rand` is for decoration alone: the same shots always end alike. */
-export function newGame(prog: Progress, perks: Game['perks'], rand: Rand): Game {
+export function newGame(
+  prog: Progress,
+  perks: Game['perks'],
+  rand: Rand,
+  keep: Game['keep'] = change => change(),
+): Game {
   return {
     mode: 'menu',
     prog,
+    keep,
     perks,
     rand,
     events: [],
@@ -152,6 +160,12 @@ export const mainPuff = ({ world }: Game): Body | undefined => world.bodies.find
 /** Can this puff still use its power? All but the bomb lose it at their first impact. */
 export function hasPower({ puff }: Body, ability?: Power): boolean {
   return !!ability && !puff!.used && (!puff!.hit || ability === 'boom')
+}
+
+/** Can the player no longer change how the flight ends? */
+export function isSettled(game: Game): boolean {
+  const puff = mainPuff(game)
+  return game.mode === 'fly' && !(puff && hasPower(puff, PUFFS[puff.puff!.type].ability))
 }
 
 /** A clear always earns one. */

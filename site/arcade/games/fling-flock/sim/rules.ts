@@ -294,8 +294,10 @@ function finishLevel(game: Game) {
   game.mode = 'result'
   game.cardT = game.cardShown = 0
   game.cardStars = starsFor(game, levelScore)
-  game.newBest = levelScore > prog.best[level]
-  record(prog, level, levelScore, game.cardStars)
+  game.keep(() => {
+    game.newBest = levelScore > prog.best[level]
+    record(prog, level, levelScore, game.cardStars)
+  })
   game.events.push({ kind: 'cleared' })
 }
 

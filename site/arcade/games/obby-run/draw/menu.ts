@@ -11,7 +11,7 @@ export type Menu = {
   sel: number
   isOpen(stage: number): boolean
   /** Seconds of the best run; 0 without one. */
-  bestTime: number
+  bestTime(): number
 }
 
 export type Button = { kind: 'stage' | 'color' | 'play'; i: number; x: number; y: number; w: number; h: number }
@@ -41,7 +41,8 @@ export function drawMenu(ctx: Ctx, menu: Menu, view: View) {
   drawColors(ctx, view)
   drawPlay(ctx, menu.sel, view)
   fillBox(ctx, 120, 508, 560, 24, 12, 'rgba(255,255,255,0.85)')
-  const best = menu.bestTime ? `Best full run: ${timeText(menu.bestTime)} · ` : ''
+  const bestTime = menu.bestTime()
+  const best = bestTime ? `Best full run: ${timeText(bestTime)} · ` : ''
   text(`${best}Arrows pick a stage · C colour · Enter to play`, W / 2, 520, 14, INK)
 }
 
