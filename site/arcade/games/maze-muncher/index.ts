@@ -19,7 +19,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const game = newGame()
   const best = makeBest(env, 'bestLevel')
-  const view = makeView(env, Math.max(1, best.value))
+  const view = makeView(env, best)
   /** Where each finger steers from; `moved` once it has steered. */
   const swipes = makeTouches<Cell & { moved: boolean }>()
 
@@ -74,7 +74,7 @@ function create(env: Env): GameInstance {
         sfx('win')
         fx.text(W / 2, 372, `${event.flawless ? 'FLAWLESS!' : 'CLEAR!'} +${event.points}`, MINT, 26)
         fx.burst(px(muncher.fx), py(muncher.fy), [MINT, GOLD, '#ff7bd5'], 40, 300, { gravity: 120 })
-        if (best.beat(game.level + 1)) view.bestLevel = best.value
+        best.beat(game.level + 1)
         return
       case 'over':
         return env.gameOver(`Caught on level ${game.level}!`)

@@ -171,7 +171,8 @@ function create(env: Env): GameInstance {
       } else if (type === 'down') menuPress(x, y)
     },
 
-    decided: () => view.overT > 0,
+    // Nor can the player change what a pair that has come down leads to.
+    decided: () => screens.now === 'play' && (view.overT > 0 || !round.wells[0].piece),
   }
 }
 

@@ -41,7 +41,7 @@ export type View = {
   headPop: number
   /** For each swallowed apple, the snake's step count when it was eaten. */
   gulps: number[]
-  bestStage: number
+  best: { readonly value: number }
   ground: Picture
   groundStage: number
   advance(dt: number): void
@@ -49,7 +49,7 @@ export type View = {
   swallow(game: Game): void
 }
 
-export function makeView(env: Env, bestStage: number): View {
+export function makeView(env: Env, best: View['best']): View {
   const view: View = {
     text: env.text,
     t: 0,
@@ -58,7 +58,7 @@ export function makeView(env: Env, bestStage: number): View {
     stageFlash: 0,
     headPop: 0,
     gulps: [],
-    bestStage,
+    best,
     ground: makeCanvas(W, H),
     groundStage: 0,
     advance(dt) {
@@ -280,6 +280,6 @@ function drawBanner(ctx: Ctx, game: Game, view: View) {
   ctx.globalAlpha = Math.min(1, 2 * view.banner)
   box(ctx, W / 2 - 150, top, 300, 70, 14)
   view.text(`STAGE ${game.stage}`, W / 2, top + 28, 34, '#7dffb0')
-  view.text(`Best stage reached: ${Math.max(view.bestStage, game.stage)}`, W / 2, top + 55, 13, '#cfe')
+  view.text(`Best stage reached: ${Math.max(view.best.value, game.stage)}`, W / 2, top + 55, 13, '#cfe')
   ctx.globalAlpha = 1
 }

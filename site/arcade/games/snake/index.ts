@@ -13,7 +13,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, W, H } = env
   const game = newGame(env)
   const best = makeBest(env, 'bestStage')
-  const view = makeView(env, best.value)
+  const view = makeView(env, best)
   /** Where the swipe of each finger began. */
   const swipes = makeTouches<Cell>()
 

@@ -32,13 +32,13 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   if (view.goT > 0) drawGo(ctx, view)
 }
 
-function drawBand(ctx: Ctx, game: Game, { text, bestLevel }: View) {
+function drawBand(ctx: Ctx, game: Game, { text, best }: View) {
   ctx.fillStyle = upright(ctx, 0, 44, '#151a38', '#0b0d1f')
   ctx.fillRect(0, 0, W, 44)
   ctx.fillStyle = MINT
   ctx.fillRect(0, 43, W, 1)
   text(String(game.score).padStart(6, '0'), 14, 17, 18, '#fff', 'left', 'monospace')
-  text(`BEST LV ${bestLevel}`, 14, 35, 11, GREY, 'left')
+  text(`BEST LV ${Math.max(1, best.value)}`, 14, 35, 11, GREY, 'left')
   text(`LEVEL ${game.level}`, W / 2, 17, 18, GOLD)
   text(`${plural(game.pellets, 'pellet')} left`, W / 2, 33, 11, GREY)
   ctx.fillStyle = MINT

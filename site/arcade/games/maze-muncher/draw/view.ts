@@ -12,12 +12,12 @@ export type View = {
   goT: number
   /** The muncher's swell after a bite, from 1 to 0. */
   eatPulse: number
-  bestLevel: number
+  best: { readonly value: number }
   maze: Picture
 }
 
-export function makeView(env: Env, bestLevel: number): View {
-  return { text: env.text, time: 0, hintT: 7, goT: 0, eatPulse: 0, bestLevel, maze: buildMaze(1) }
+export function makeView(env: Env, best: View['best']): View {
+  return { text: env.text, time: 0, hintT: 7, goT: 0, eatPulse: 0, best, maze: buildMaze(1) }
 }
 
 export function advanceView(view: View, { phase }: Game, dt: number) {
