@@ -127,13 +127,13 @@ export const account: Actions = {
       const no = barred(call)
       if (no) return no
       if (price === 0) return refuse(400, 'That has no price.')
-      // The arcade sells every item once: who asks again never heard that it was paid.
-      const what = `${text(body.what, 100)} ${price}`
-      const isOnce = body.game === 'arcade' && text(body.what, 100) !== ''
-      if (isOnce && db.one('select 1 from bought where name = ? and what = ?', me.name, what))
-        return ok({ coins: me.coins, spent: 0 })
+      // The arcade sells every item once: who asks again has never heard that it is paid.
+      const what = body.game === 'arcade' && text(body.what, 100)
+      const receipt = what && `${what} ${price}`
+      if (receipt && db.one('select 1 from bought where name = ? and what = ?', me.name, receipt))
+        return ok({ coins: me.coins, spent: price })
       if (me.coins < price) return refuse(402, 'Not enough Lumen Coins.')
-      if (isOnce) db.run('insert into bought values (?, ?)', me.name, what)
+      if (receipt) db.run('insert into bought values (?, ?)', me.name, receipt)
       return ok({ coins: pay(db, me.name, -price), spent: price })
     },
 

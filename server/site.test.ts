@@ -71,14 +71,16 @@ test('pays coins within its caps, and takes them once', () => {
   now += DAY
   expect(earn(5)).toMatchObject({ got: 5, coins: 255 })
 
-  const buy = (coins: number) => ask('account', 'buy', { ...mia, game: 'arcade', coins, what: 'a theme' })
+  const buy = (coins: number, game = 'arcade') => ask('account', 'buy', { ...mia, game, coins, what: 'a theme' })
   expect(buy(200)).toMatchObject({ ok: true, spent: 200, coins: 55 })
+  expect(buy(200), 'asked again, after a lost answer').toMatchObject({ ok: true, spent: 200, coins: 55 })
   expect(buy(100)).toMatchObject({ ok: false, status: 402 })
   expect(buy(-100).ok).toBe(false)
+  expect([buy(5, 'racing').coins, buy(5, 'racing').coins], 'other games may sell a thing often').toEqual([50, 45])
 
   runCommand(site, ['code', 'SUMMER', '30'])
   const redeem = () => ask('account', 'redeem', { ...mia, code: 'summer' })
-  expect([redeem().coins, redeem().status, ask('account', 'me', mia).coins]).toEqual([85, 409, 85])
+  expect([redeem().coins, redeem().status, ask('account', 'me', mia).coins]).toEqual([75, 409, 75])
 })
 
 test('keeps the last ten saves, each later than the one before', () => {

@@ -109,8 +109,6 @@ export type TvApi = {
   cloudSave(data: unknown): Promise<boolean>
   /** Null when nobody is signed in or the server gave no answer; a `save` of null means that it holds no copy. */
   cloudLoad(): Promise<LoadedCopy | null>
-  /** Keeps a save on this device; it is compared with the server's copy before it goes up. */
-  cloudKeep(data: unknown): void
   savesWaiting(): boolean
   cloudBackups(): Promise<Backup[]>
   cloudRestore(id: Backup['id']): Promise<ServerCopy | null>

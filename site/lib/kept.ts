@@ -28,6 +28,20 @@ export function makeKept(storage: () => Storage): Kept {
   }
 }
 
+/** Writes all of these texts and removes the keys without one; does nothing where there is no room for all. */
+export function writeAll(kept: Kept, texts: Map<string, string | null>): boolean {
+  const old = new Map([...texts.keys()].map(key => [key, kept.read(key)]))
+  const put = (next: Map<string, string | null>, before: Map<string, string | null>) => {
+    // What goes makes room for what comes.
+    for (const [key, text] of next) if (text === null && before.get(key) !== null) kept.remove(key)
+    return [...next].every(([key, text]) => text === null || text === before.get(key) || kept.write(key, text))
+  }
+  if (put(texts, old)) return true
+  for (const key of texts.keys()) kept.remove(key)
+  put(old, new Map())
+  return false
+}
+
 export function readJson(text: string | null): unknown {
   try {
     return JSON.parse(text ?? 'null')

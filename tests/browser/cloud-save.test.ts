@@ -2,18 +2,27 @@ import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { openBrowser } from './visit'
 
-const visit = openBrowser(['snake'])
+const visit = openBrowser(['snake', 'crate-pusher'])
 
 const best = (page: Page, id: string) => page.evaluate(id => Arcade.store.get(`best.${id}`, 0), id)
 const setBest = (page: Page, id: string, score: number) =>
   page.evaluate(([id, score]) => Arcade.store.set(`best.${id}`, score), [id, score] as const)
 const push = (page: Page) => page.evaluate(() => Acc!.sync!.push())
 
-async function signIn(page: Page, create: boolean) {
-  const answer = await page.evaluate(create => Acc!.signIn('milo12', 'blue-kite-5', create), create)
+async function signIn(page: Page, create: boolean, name = 'milo12') {
+  const answer = await page.evaluate(([name, create]) => Acc!.signIn(name, 'blue-kite-5', create), [
+    name,
+    create,
+  ] as const)
   expect(answer).toEqual({ ok: true })
-  await page.waitForFunction(() => localStorage.getItem('arcade._owner') === 'milo12')
+  await page.waitForFunction(name => localStorage.getItem('arcade._owner') === name, name)
 }
+
+/** The server has all that was played here. */
+const isSent = (page: Page) =>
+  page.waitForFunction(
+    () => !TV!.savesWaiting() && !Object.keys(localStorage).some(key => key.startsWith('arcade._new/')),
+  )
 
 it('carries progress from one device to another, whatever lay there before', async () => {
   const phone = await visit.arcade(await visit.visitor())
@@ -57,7 +66,7 @@ it('keeps what was played on two devices at once, and after a sign-out on the ot
   await laptop.waitForFunction(() => !Acc!.user)
   await keep(laptop, 'save.darts.level', 3)
   await signIn(laptop, false)
-  await laptop.waitForFunction(() => !localStorage.getItem('arcade._unsent'))
+  await isSent(laptop)
   await signIn(phone, false)
   await finds(phone, 'save.darts.level', 3)
 })
@@ -72,4 +81,60 @@ it('signs every tab out together, and in the arcade too', async () => {
   await one.reload()
   await one.waitForFunction(() => globalThis.TV?.ready)
   expect(await one.evaluate(() => [TV!.user, Acc!.user])).toEqual([null, null])
+})
+
+/** The moves that clear the first levels of Crate Pusher. */
+const WAYS = ['RR', 'RRLDRR', 'RUULDDL', 'LLUURDDRU']
+const ARROWS: Record<string, string> = { L: 'ArrowLeft', R: 'ArrowRight', U: 'ArrowUp', D: 'ArrowDown' }
+
+/** Clears a level from the menu, which offers the first one that isn't cleared, or from the result of the one before. */
+async function clear(page: Page, level: number) {
+  await page.keyboard.press('Enter')
+  await page.locator('#pStatus', { hasText: `Level ${level}/` }).waitFor()
+  for (const step of WAYS[level - 1]) await page.keyboard.press(ARROWS[step])
+}
+const cleared = (page: Page) =>
+  page.evaluate(() => Object.keys(Arcade.store.get('save.crate-pusher.progress', {}) as object).map(i => +i + 1))
+
+/** Makes an account with a cloud copy, and tells the real name, or every page would ask for it. */
+async function join(name: string) {
+  const page = await visit.arcade(await visit.visitor())
+  await signIn(page, true, name)
+  await page.evaluate(() => TV!.call('real', { real: 'Robin Maples' }))
+  await isSent(page)
+  await page.close()
+}
+
+it('keeps levels that were cleared in turn, also in a game that stood open or was begun by someone else', async () => {
+  await join('levi7')
+  await join('noor3')
+  const begin = async () => {
+    const page = await visit.arcade(await visit.visitor(), '#/play/crate-pusher')
+    await page.keyboard.press('Enter')
+    return page
+  }
+  const phone = await begin()
+  await signIn(phone, false, 'levi7')
+  await clear(phone, 1)
+  await clear(phone, 2)
+  await push(phone)
+
+  // A guest who has cleared a level signs in, in the open game.
+  const laptop = await begin()
+  await clear(laptop, 1)
+  await signIn(laptop, false, 'levi7')
+  expect(await cleared(laptop)).toEqual([1, 2])
+  await clear(laptop, 3)
+  await clear(laptop, 4)
+  await push(laptop)
+
+  // The game on the phone has stood open all the while, with the result of level 2.
+  await clear(phone, 3)
+  await push(phone)
+  expect(await cleared(phone)).toEqual([1, 2, 3, 4])
+
+  await laptop.evaluate(() => TV!.signOut())
+  await signIn(laptop, false, 'noor3')
+  await clear(laptop, 1)
+  expect(await cleared(laptop)).toEqual([1])
 })

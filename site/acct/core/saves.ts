@@ -43,7 +43,7 @@ export type SavesParts = {
 
 export type Saves = Pick<
   TvApi,
-  'cloudSave' | 'cloudLoad' | 'cloudKeep' | 'savesWaiting' | 'cloudBackups' | 'cloudRestore' | 'cloudReset'
+  'cloudSave' | 'cloudLoad' | 'savesWaiting' | 'cloudBackups' | 'cloudRestore' | 'cloudReset'
 > & {
   /** Sends what waits, if anything does. */
   flush(): void
@@ -181,14 +181,14 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
       return save ? send(asker, { ...save, off: true }) : { end: 'open' }
     })
 
-  function make(slot: string, data: unknown, absent = false): Waiting {
+  function make(slot: string, data: unknown): Waiting {
     const before = waitingIn(slot)
     const isDoubtful = !!before && (before.off || before.n !== latest)
     const save = {
       s: typeof data === 'string' ? data : JSON.stringify(data),
       n: now() + Math.random(),
       b: isDoubtful ? before.b : baseOf(slot),
-      off: isDoubtful || absent || !online(),
+      off: isDoubtful || !online(),
     }
     latest = save.n
     keep(slot, save)
@@ -208,11 +208,6 @@ export function makeSaves({ game, test, kept, now, online, user, ask, alone, onR
         const { end } = await (save.off ? sendWaiting(asker) : send(asker, save))
         return end !== 'refused' && end !== 'dropped'
       })
-    },
-
-    cloudKeep(data) {
-      const asker = user()
-      if (asker) make(slotOf(asker.name), data, true)
     },
 
     async cloudLoad() {

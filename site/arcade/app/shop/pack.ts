@@ -1,5 +1,6 @@
-import { type Kept, readJson } from '../../../lib/kept'
+import { type Kept, readJson, writeAll } from '../../../lib/kept'
 import { isRecord } from '../../kit/basics/saved'
+import { isJoined, join } from './join'
 
 export const PREFIX = 'arcade.'
 /** When a value was last changed, in milliseconds, under its key; then who did, where it wasn't for the owner of the rest. */
@@ -74,21 +75,33 @@ export function makePack(progress: Progress, t: number): SavePack {
   return pack
 }
 
+export type ReadPack = {
+  v: unknown
+  t: number
+  progress: Progress
+  /** Keys of the texts without a time: no device of this version has changed them. */
+  undated: string[]
+}
+
 /**
  * A server's copy, checked whole: null when it is no save pack. Keys that are not synced are left out, so a pack can't
  * reach the sign-in or the owner's perks. Values without a time count as changed at `unknown`.
  */
-export function readPack(save: unknown, unknown = 0): { v: unknown; t: number; progress: Progress } | null {
+export function readPack(save: unknown, unknown = 0): ReadPack | null {
   const pack = typeof save === 'string' ? readJson(save) : save
   if (!isRecord(pack)) return null
   const { v, best, data, owned, rest } = pack
   const progress: Progress = new Map()
+  const undated: string[] = []
   const take = (texts: unknown) => {
     if (!isRecord(texts)) return
     const noted = typeof texts[TIMES] === 'string' && readJson(texts[TIMES])
     const times = isRecord(noted) ? noted : {}
     for (const [key, text] of Object.entries(texts)) {
-      if (typeof text === 'string' && isSynced(key)) progress.set(key, { text, t: Number(times[key]) || unknown })
+      if (typeof text !== 'string' || !isSynced(key)) continue
+      const t = Number(times[key]) || 0
+      if (!t) undated.push(key)
+      progress.set(key, { text, t: t || unknown })
     }
   }
   if (v === 1 && isRecord(data)) take(data)
@@ -97,21 +110,25 @@ export function readPack(save: unknown, unknown = 0): { v: unknown; t: number; p
     for (const [id, score] of Object.entries(best)) progress.set(BEST + id, { text: String(readBest(score)), t: 0 })
     progress.set(OWNED, { text: JSON.stringify(readItems(owned)), t: 0 })
   } else return null
-  return { v, t: Number(pack.t) || 0, progress }
+  return { v, t: Number(pack.t) || 0, progress, undated }
 }
 
-/**
- * Lays progress over other progress of the same player: the later change of every value stays, the higher one of two
- * bests, and all items.
- */
-export function layOver(under: Progress, over: Progress): Progress {
-  const all: Progress = new Map(under)
-  for (const [key, value] of over) {
-    const other = under.get(key)
-    if (key === OWNED) {
-      const items = [...new Set([...itemsIn(other), ...itemsIn(value)])]
-      all.set(key, { ...value, text: JSON.stringify(items) })
-    } else if (isBest(key) ? bestIn(value) > bestIn(other) : value.t > (other?.t ?? 0)) all.set(key, value)
+/** One of two changed values, or both in one: whole values go by the later change, records are joined. */
+function joinValue(key: string, theirs: Value, mine: Value, adds: boolean): Value {
+  const isLater = mine.t > theirs.t
+  if (!isJoined(key)) return isLater ? mine : theirs
+  const t = Math.max(mine.t, theirs.t)
+  if (!adds && mine.text === theirs.text) return { ...theirs, t }
+  const all = join(key, readJson(theirs.text), readJson(mine.text), { adds, isLater })
+  return { text: JSON.stringify(all), t }
+}
+
+/** Joins two states of one player's progress. With `adds`, the changes in `mine` are added to what is there. */
+export function joinProgress(theirs: Progress, mine: Map<string, Value & { isChange?: boolean }>, adds = false) {
+  const all: Progress = new Map(theirs)
+  for (const [key, { text, t, isChange }] of mine) {
+    const other = all.get(key)
+    all.set(key, other ? joinValue(key, other, { text, t }, adds && !!isChange) : { text, t })
   }
   return all
 }
@@ -127,7 +144,7 @@ export function joinSaves(save: string, now: number, old?: { save: string | null
   const next = readPack(save, now)
   const before = readPack(old?.save, old?.t)
   if (!next || !before) return save
-  const all = layOver(next.progress, before.progress)
+  const all = joinProgress(next.progress, before.progress)
   const isWhole = [...all].every(([key, value]) => isSame(key, value, next.progress.get(key)))
   return isWhole ? save : JSON.stringify(makePack(all, Math.max(next.t, before.t)))
 }
@@ -140,22 +157,14 @@ export function renewSave(save: string): string {
   return JSON.stringify(makePack(new Map(progress), pack.t))
 }
 
-/** Puts the progress in place of the one that lies here: all of it, or nothing where the storage has no room. */
-export function replaceProgress(kept: Kept, progress: Progress): boolean {
-  const old = readProgress(kept)
-  const write = (key: string, text: string) => kept.read(key) === text || kept.write(key, text)
-  const put = (next: Progress, before: Progress) => {
-    for (const key of before.keys()) {
-      if (next.has(key)) continue
-      kept.remove(PREFIX + key)
-      kept.remove(CHANGED + key)
-    }
-    return [...next].every(([key, { text, t }]) => {
-      if (!t) kept.remove(CHANGED + key)
-      return write(PREFIX + key, text) && (!t || write(CHANGED + key, String(t)))
-    })
-  }
-  if (put(progress, old)) return true
-  put(old, progress)
-  return false
+/**
+ * Puts the progress in place of the one that lies here, and these notes with it: all, or nothing where the storage has
+ * no room.
+ */
+export function replaceProgress(kept: Kept, progress: Progress, notes: Record<string, string> = {}): boolean {
+  const changes = new Map<string, string | null>()
+  for (const key of readProgress(kept).keys()) changes.set(PREFIX + key, null).set(CHANGED + key, null)
+  for (const [key, { text, t }] of progress) changes.set(PREFIX + key, text).set(CHANGED + key, t ? String(t) : null)
+  for (const [key, text] of Object.entries(notes)) changes.set(key, text)
+  return writeAll(kept, changes)
 }

@@ -1,8 +1,17 @@
 import type { Refusal, SentSave, TvApi } from '../../../acct/api'
 import { clock } from '../../../lib/clock'
 import { makeKept } from '../../../lib/kept'
-import { makeSync } from './sync'
+import { HANDS, makeSync } from './sync'
 import { applyTheme } from './theme'
+
+/** `isOthers`: what lies here was someone else's until now, and so is the open round. */
+function show(isOthers: boolean) {
+  Arcade._runner?.arrive(isOthers)
+  applyTheme()
+  globalThis.Acc?.applyPerks()
+  globalThis.Acc?.emit()
+  globalThis.Portal?.refresh()
+}
 
 /** Joins the cloud-save sync to the page. */
 export function startSync() {
@@ -16,13 +25,7 @@ export function startSync() {
       const timer = setTimeout(act, ms)
       return () => clearTimeout(timer)
     },
-    show(isOther) {
-      Arcade._runner?.arrive(isOther)
-      applyTheme()
-      globalThis.Acc?.applyPerks()
-      globalThis.Acc?.emit()
-      globalThis.Portal?.refresh()
-    },
+    show,
   })
 
   addEventListener('tv-save-refused', e => sync.refused((e as CustomEvent<Refusal>).detail))
@@ -33,8 +36,10 @@ export function startSync() {
     else sync.meet()
   })
 
-  // A page beside another one stays in view while the player is elsewhere: look again when they come back to it.
-  for (const type of ['focus', 'hashchange']) addEventListener(type, () => sync.meet())
+  // A page beside another one stays in view while the player is elsewhere; a game that opens reads what lies here.
+  for (const type of ['focus', 'hashchange', 'online']) addEventListener(type, sync.meet)
+  // Another tab has put someone else's progress here.
+  addEventListener('storage', ({ key }) => key === HANDS && show(true))
 
   const follow = () =>
     globalThis.TV?.onChange((tv: TvApi) => {

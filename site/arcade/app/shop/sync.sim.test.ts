@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest'
+import type { Env } from '../../contract'
+import { makeProg } from '../../kit/levels/records'
+import { makeStats } from '../../kit/table/stats'
 import { type Fate, makeWorld, type Page } from './sync.testing'
 
 /** Seeded, so that a failure can be played again. */
@@ -18,6 +21,8 @@ const LIVES = Number(process.env.LIVES ?? 40)
 /** SEED=5001 begins elsewhere. */
 const FIRST = Number(process.env.SEED ?? 1)
 const HOUR = 3_600_000
+const FATES: Fate[] = ['lost', 'unanswered', 'late', 'error', 'crash', 'never']
+const LEVELS = 30
 
 /** Players and their devices act at random times, all at once, and requests fail. Gives what was lost. */
 async function live(seed: number, deviceCount: number, names = ['Ana', 'Ben'], clockError = 0) {
@@ -25,7 +30,7 @@ async function live(seed: number, deviceCount: number, names = ['Ana', 'Ben'], c
   const pick = <T>(list: readonly T[]) => list[Math.floor(rand() * list.length)]
   const world = makeWorld()
   // Two players need a server that joins: what a late old save takes away there may be nowhere else by then.
-  world.joins = names.length > 1
+  world.isPlain = names.length < 2
   const players = names.map(world.join)
   const devices = Array.from({ length: deviceCount }, () => {
     const fast = clockError * Math.round(rand() * 2 - 1)
@@ -50,9 +55,8 @@ async function live(seed: number, deviceCount: number, names = ['Ana', 'Ben'], c
     await world.pass(60_000)
   }
 
-  const fates: Fate[] = ['lost', 'unanswered', 'late', 'error', 'crash', 'never']
   world.trip = () => 20 + rand() * 400
-  world.fate = () => (rand() < 0.3 ? pick(fates) : 'fine')
+  world.fate = () => (rand() < 0.3 ? pick(FATES) : 'fine')
 
   const end = (device: Device, page: Page, how: 'kill' | 'close') => {
     page[how]()
@@ -88,10 +92,7 @@ async function live(seed: number, deviceCount: number, names = ['Ana', 'Ben'], c
     goOffline(_, device) {
       device.online = false
     },
-    goOnline(_, device) {
-      device.online = true
-      for (const page of device.pages) page.saves.flush()
-    },
+    goOnline: (_, device) => device.goOnline(),
   }
   const likely = [...Object.keys(acts), 'play', 'play', 'play', 'play', 'signIn', 'goOnline']
 
@@ -166,3 +167,80 @@ test('so they do with clocks that are an hour wrong', async () => {
     expect({ seed, lost }, log.join('\n')).toEqual({ seed, lost: [] })
   }
 })
+
+/** A player clears level after level, here and there, in games that may stand open since long ago. Gives what was lost. */
+async function climb(seed: number, isPatchy: boolean) {
+  const rand = makeRandom(seed)
+  const pick = <T>(list: readonly T[]) => list[Math.floor(rand() * list.length)]
+  const world = makeWorld()
+  world.isPlain = seed % 4 < 2
+  world.trip = () => 20 + rand() * 400
+  const user = world.join('Ana')
+  const devices = Array.from({ length: 2 + (seed % 2) }, () => Object.assign(world.device(), { user }))
+  type Device = (typeof devices)[number]
+  const pages = new Map<Device, Page>()
+  const openGame = ({ store }: Page) => {
+    const env = {
+      load: (key: string) => store.get(`save.crate-pusher.${key}`),
+      save: (key: string, value: unknown) => store.set(`save.crate-pusher.${key}`, value),
+    } as Env
+    return { prog: makeProg(env, LEVELS), stats: makeStats(env) }
+  }
+  const games = new Map<Page, ReturnType<typeof openGame>>()
+  const stars: number[] = Array(LEVELS).fill(0)
+  const log: string[] = []
+
+  const close = (device: Device) => {
+    pages.get(device)?.close()
+    pages.delete(device)
+  }
+  for (let i = 0; i < LEVELS; i++) {
+    const device = pick(devices)
+    if (isPatchy && rand() < 0.3) device.online = false
+    else if (!device.online) device.goOnline()
+    if (isPatchy) world.fate = () => (rand() < 0.1 ? pick(FATES) : 'fine')
+    if (rand() < 0.2) close(device)
+    const page = pages.get(device) ?? device.open()
+    pages.set(device, page)
+    // The window gets the focus.
+    page.sync.meet()
+    await world.pass(rand() * 3000)
+    if (!games.has(page) || rand() < 0.3) games.set(page, openGame(page))
+    const level = rand() < 0.7 ? i : Math.floor(rand() * i)
+    const won = 1 + Math.floor(rand() * 3)
+    games.get(page)!.prog.win(level, won)
+    games.get(page)!.stats.add('d1', 'w')
+    stars[level] = Math.max(stars[level], won)
+    log.push(`${world.now() % 1e8} d${devices.indexOf(device)} ${device.online ? '' : 'offline '}${level} ${won}`)
+    await world.pass(rand() * 30_000)
+    if (rand() < 0.2) close(device)
+  }
+
+  world.fate = () => 'fine'
+  const lost: string[] = []
+  for (const isLast of [false, true]) {
+    for (const device of devices) {
+      close(device)
+      device.online = true
+      const page = device.open()
+      await world.pass(100_000)
+      const { prog, stats } = openGame(page)
+      const wrong = stars.flatMap((n, i) => (prog.of(i) === n ? [] : [`level ${i}: ${prog.of(i)} for ${n}`]))
+      if (stats.get('d1').w > LEVELS) wrong.push(`${stats.get('d1').w} wins for ${LEVELS}`)
+      if (isLast) lost.push(...wrong)
+      page.close()
+      await world.pass(1000)
+    }
+  }
+  world.close()
+  return { lost, log }
+}
+
+for (const isPatchy of [false, true]) {
+  test(`levels cleared in turn on two or three devices stay won${isPatchy ? ', now and then without a connection' : ''}`, async () => {
+    for (let seed = FIRST; seed < FIRST + LIVES; seed++) {
+      const { lost, log } = await climb(seed, isPatchy)
+      expect({ seed, lost }, log.join('\n')).toEqual({ seed, lost: [] })
+    }
+  })
+}

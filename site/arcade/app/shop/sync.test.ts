@@ -159,16 +159,15 @@ test('a save whose answer was lost is known again: play goes on from it', async 
   device.online = false
   page.store.set('best.snake', 8)
   await world.pass(MINUTE)
-  device.online = true
   heal()
-  page.saves.flush()
+  device.goOnline()
   await world.pass(1000)
   expect(world.copyOf(ana)?.best).toEqual({ snake: 8 })
   expect(page.toasts).toEqual([])
 })
 
 test('an older save that arrives late does not take the newer progress away', async () => {
-  world.joins = false
+  world.isPlain = true
   const { device, page } = await settled(ana)
   fail('late', 'gsave')
   page.store.set('save.chess.level', 1)
@@ -283,9 +282,7 @@ test('two tabs that come back online send one save', async () => {
   other.store.set('best.darts', 8)
   await world.pass(MINUTE)
   const before = count('gsave')
-  device.online = true
-  page.saves.flush()
-  other.saves.flush()
+  device.goOnline()
   await world.pass(1000)
   expect(count('gsave') - before).toBe(1)
   expect(world.copyOf(ana)?.best).toEqual({ snake: 7, darts: 8 })
@@ -413,4 +410,76 @@ test('an unchanged value causes no save', async () => {
   page.store.set('perks', { speed: 2 })
   await world.pass(MINUTE)
   expect(count('gsave')).toBe(before)
+})
+
+test('a round begins anew when the progress changes hands, and only then', async () => {
+  const { device, page } = await settled(ana)
+  world.putCopy(ben, { best: { darts: 3 } })
+  const seen = async (act: () => unknown) => {
+    page.shown.length = 0
+    act()
+    page.sync.meet()
+    await world.pass(MINUTE)
+    return page.shown
+  }
+  expect(await seen(() => page.store.set('best.snake', 7)), 'a change of its own').toEqual([])
+  expect(await seen(() => world.putCopy(ana, { best: { snake: 9 } })), 'news from another device').toEqual([false])
+  expect(await seen(page.signOut)).toEqual([])
+  expect(await seen(() => page.signIn(ana)), 'the same player').toEqual([])
+  expect(await seen(() => page.signIn(ben)), 'another player').toEqual([true])
+  expect(await seen(() => page.signIn(world.join('Eve'))), 'a new account goes on with it').not.toContain(true)
+  expect(device.texts.get('arcade._owner')).toBe('eve')
+
+  const guest = world.device().open()
+  guest.store.set('best.darts', 1)
+  guest.signIn(ben)
+  await world.pass(MINUTE)
+  expect(guest.shown, "a guest's progress gives way").toEqual([true])
+})
+
+test("a win in a round that began with someone else's levels brings this win, and none of their levels", async () => {
+  const key = 'save.pipe-flow.prog'
+  world.putCopy(ben, { rest: { [key]: '{"done":1,"stars":[2,0,0,0]}' } })
+  const { page } = await settled(ana)
+  page.store.set(key, { done: 3, stars: [3, 3, 3, 0] })
+  await world.pass(MINUTE)
+  page.signIn(ben)
+  page.store.set(key, { done: 4, stars: [3, 3, 3, 1] })
+  await world.pass(MINUTE)
+  expect(page.store.get(key)).toEqual({ done: 4, stars: [2, 0, 0, 1] })
+  page.signIn(ana)
+  await world.pass(MINUTE)
+  expect(page.store.get(key)).toEqual({ done: 3, stars: [3, 3, 3, 0] })
+})
+
+test('a save that the server refuses for what is missing in it is joined, also within one of its seconds', async () => {
+  world.isPlain = true
+  const [{ page: phone }, { page: laptop }] = [await settled(ana), await settled(ana)]
+  await answer(laptop.sync.meet())
+  const before = count('gsave')
+  phone.store.set('best.snake', 9)
+  phone.store.set('save.gem-swap.stars', [3, 0])
+  phone.sync.meet()
+  await world.pass(200)
+  laptop.store.set('save.gem-swap.stars', [0, 2])
+  laptop.sync.leave()
+  await world.pass(700)
+  expect(count('gsave') - before, 'one of them refused').toBe(3)
+  expect(world.copyOf(ana)).toMatchObject({ best: { snake: 9 }, rest: { 'save.gem-swap.stars': '[3,2]' } })
+  expect([...phone.toasts, ...laptop.toasts]).toEqual([])
+})
+
+test('in a full storage a change is kept with the note that it is unsent, or not at all', async () => {
+  const { device, page } = await settled(ana)
+  const before = new Map(device.texts)
+  const used = [...before].reduce((sum, [key, text]) => sum + key.length + text.length, 0)
+  for (let free = 0; free < 300; free += 10) {
+    device.room = used + free
+    page.store.set('save.chess.cfg', { diff: 2 })
+    const notes = [...device.texts.keys()].filter(key => !before.has(key) && key.endsWith('save.chess.cfg'))
+    expect([0, 3], `${free} characters free`).toContain(notes.length)
+    if (notes.length) return
+    expect(device.texts).toEqual(before)
+  }
+  expect.unreachable()
 })

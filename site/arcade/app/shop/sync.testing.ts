@@ -32,8 +32,8 @@ export function makeWorld() {
     trip: () => 100,
     /** The actions that reached the server. */
     arrived: [] as string[],
-    /** The server joins a save with the one before; another one may keep it as it came. */
-    joins: true,
+    /** A server that keeps saves as they come, refuses those with a lower best, and counts in seconds. */
+    isPlain: false,
   }
 
   function after(ms: number, act: () => void) {
@@ -79,6 +79,22 @@ export function makeWorld() {
       rest: Record<string, string>
     } | null
   }
+  function askPlain(asker: User, action: string, body: { save?: string }) {
+    const before = copyOf(asker)
+    const next = readJson(body.save ?? null) as typeof before
+    const isLower = Object.entries(before?.best ?? {}).some(([id, best]) => best > (next?.best[id] ?? 0))
+    const refused = action === 'gsave' && isLower
+    const { status, body: fields } = server.ask({
+      server: 'account',
+      action: refused ? 'gload' : action,
+      body: { ...asker, ...body },
+    })
+    if (action === 'gsave' && !refused && status === 200) {
+      db.run('update saves set save = ? where name = ?', body.save ?? null, asker.name)
+    }
+    if (typeof fields.t === 'number') fields.t = Math.floor(fields.t / 1000)
+    return refused ? { ...fields, ok: false, refused, error: 'A best went down.', status: 409 } : { ...fields, status }
+  }
   const freeze = ({ name }: User) => db.run('update accounts set frozen = 1 where name = ?', name)
   const dropCopy = ({ name }: User) => keepCopy(db, name, 'arcade', null, now)
   /** Puts a copy on the server, as another device or the owner would. */
@@ -92,6 +108,14 @@ export function makeWorld() {
     let holders: { key: string; page: object; start(): unknown }[] = []
     const here = {
       online: true,
+      /** The connection is back, and every page hears of it. */
+      goOnline() {
+        here.online = true
+        for (const page of pages) {
+          page.saves.flush()
+          page.sync.meet()
+        }
+      },
       /** Characters that fit in. */
       room: Infinity,
       user: null as User | null,
@@ -99,16 +123,21 @@ export function makeWorld() {
       open,
     }
 
+    /** As they were when the first one was asked for. */
+    let keys: string[] = []
     const storage = {
       get length() {
         return texts.size
       },
-      key: (i: number) => [...texts.keys()][i] ?? null,
+      key(i: number) {
+        if (!i) keys = [...texts.keys()]
+        return keys[i] ?? null
+      },
       getItem: (key: string) => texts.get(key) ?? null,
       removeItem: (key: string) => void texts.delete(key),
       setItem(key: string, text: string) {
-        const used = [...texts].reduce((sum, [k, t]) => sum + (k === key ? 0 : k.length + t.length), 0)
-        if (used + key.length + text.length > here.room) throw new Error('full')
+        const used = () => [...texts].reduce((sum, [k, t]) => sum + (k === key ? 0 : k.length + t.length), 0)
+        if (here.room < Infinity && used() + key.length + text.length > here.room) throw new Error('full')
         texts.set(key, text)
       },
     } as Storage
@@ -117,6 +146,7 @@ export function makeWorld() {
       let alive = true
       let user = here.user
       const toasts: string[] = []
+      const shown: boolean[] = []
       const kept = makeKept(() => {
         if (!alive) throw new Error('closed')
         return storage
@@ -141,10 +171,10 @@ export function makeWorld() {
           let reply: object = {}
           const arrive = () => {
             world.arrived.push(action)
-            const { status, body: fields } = server.ask({ server: 'account', action, body: { ...asker, ...body } })
-            reply = { ...fields, status }
-            if (!world.joins && action === 'gsave' && status === 200) {
-              db.run('update saves set save = ? where name = ?', (body as { save: string }).save, asker.name)
+            if (world.isPlain) reply = askPlain(asker, action, body)
+            else {
+              const { status, body: fields } = server.ask({ server: 'account', action, body: { ...asker, ...body } })
+              reply = { ...fields, status }
             }
           }
           const trip = world.trip()
@@ -187,7 +217,7 @@ export function makeWorld() {
         user: () => user?.name,
         now: clock.now,
         after: (ms, act) => after(ms, () => alive && act()),
-        show() {},
+        show: isOthers => void shown.push(isOthers),
       })
 
       const become = (next: User | null) => {
@@ -199,6 +229,8 @@ export function makeWorld() {
         sync,
         saves,
         toasts,
+        /** Each time that progress came from elsewhere: whether it took the place of someone else's. */
+        shown,
         user: () => user,
         /** Pages where nobody is signed in follow; the others stay. */
         signIn(next: User) {
