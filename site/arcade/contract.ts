@@ -229,7 +229,7 @@ export type DenseCanvas = HTMLCanvasElement & { density?: number }
 
 /** The page-wide object `Arcade`. */
 export type ArcadeApi = {
-  /** In the order of registration, which is the manifest's. */
+  /** In the order of the manifest. */
   games: Definition[]
   /** Has no prototype: only registered ids are found. */
   byId: Record<string, Definition | undefined>

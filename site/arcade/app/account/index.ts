@@ -55,7 +55,7 @@ guardKeys()
 state.user = loadUser()
 hello()
 if (globalThis.TV) linkSite()
-else addEventListener('load', linkSite)
+else addEventListener('DOMContentLoaded', linkSite)
 setInterval(() => {
   if (!document.hidden) hello()
 }, HELLO_EVERY)

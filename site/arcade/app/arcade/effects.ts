@@ -20,7 +20,7 @@ type Particle = {
   spin: number
 }
 
-/** `w`: its width, once it has found its place. */
+/** `w`: the width that it grows to, once it has found its place. */
 type FloatingText = { x: number; y: number; str: string; color: string; size: number; left: number; w?: number }
 
 export type EffectsLayer = {
@@ -154,15 +154,20 @@ function drawParticle(ctx: CanvasRenderingContext2D, particle: Particle) {
   }
 }
 
-/** A new text keeps within the canvas, also when it has grown; older ones that it would lie over go up above it. */
+/** Pixels that a text rises before it begins to fade. */
+const CLEAR_RISE = 18
+
+/** A new text keeps within the canvas until it fades; older ones that it would lie over go up above it. */
 function place(ctx: CanvasRenderingContext2D, width: number, text: FloatingText, older: FloatingText[]) {
   ctx.font = `900 ${text.size}px ${FONT}`
-  text.w = 1.2 * ctx.measureText(text.str).width
-  if (text.w < width) text.x = Math.max(text.w / 2, Math.min(width - text.w / 2, text.x))
-  const near = older.filter(({ x, y, w, size }) => {
-    const apart = (size + text.size) / 2
-    return Math.abs(x - text.x) < (w! + text.w!) / 2 && y < text.y + apart
-  })
+  // It grows by a fifth.
+  const w = 1.2 * ctx.measureText(text.str).width
+  text.w = w
+  if (w < width) text.x = Math.max(w / 2, Math.min(width - w / 2, text.x))
+  text.y = Math.max(text.y, text.size / 2 + CLEAR_RISE)
+  const near = older.filter(
+    other => Math.abs(other.x - text.x) < (other.w! + w) / 2 && other.y < text.y + (other.size + text.size) / 2,
+  )
   let below = text
   for (const other of near.sort((a, b) => b.y - a.y)) {
     other.y = Math.min(other.y, below.y - (below.size + other.size) / 2)
