@@ -56,7 +56,9 @@ type Way = {
 
 /** One of two records, with whatever is better in the other. What both have keeps the order that `theirs` has it in. */
 export function join(path: string, theirs: unknown, mine: unknown, way: Way): unknown {
-  if (theirs == null || mine == null) return theirs ?? mine
+  // An empty entry here and a missing one there would change places for ever.
+  if (mine == null) return theirs
+  if (theirs == null) return mine
   if (Array.isArray(theirs) && Array.isArray(mine)) {
     if (fits(SETS, path)) return [...theirs, ...missingIn(theirs, mine)]
     const length = Math.max(theirs.length, mine.length)

@@ -139,7 +139,10 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
     // Without room the next change or the next look tries again.
     const joined = copy && join(name, copy)
     // No answer doesn't mean that there is no copy: nothing goes up unseen.
-    if (!copy || copy.waiting) return meetLater()
+    if (!copy || copy.waiting) {
+      if (news.of(name).size || owner() !== name) meetLater()
+      return
+    }
     if (!joined) return
     seen = begun
     if (joined.lacks) await send()
