@@ -128,10 +128,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     return over
   }
 
-  function leave() {
-    finish()
-    tell(() => instance.destroy?.())
-  }
+  const destroy = () => tell(() => instance.destroy?.())
 
   function start() {
     for (const code in keys) keys[code] = false
@@ -195,7 +192,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
 
   function restart() {
     if (finish()) return
-    leave()
+    destroy()
     page.onOver?.()
     begin()
     looping = true
@@ -214,7 +211,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     if (!waiting && !isOthers) return readers.forEach(tell)
     const wasPaused = paused
     over = true
-    tell(() => instance.destroy?.())
+    destroy()
     start()
     paused = wasPaused
   }
@@ -419,7 +416,8 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     begin,
     press: (code, down) => pressKey(code, down, synthesised(code)),
     stop() {
-      leave()
+      finish()
+      destroy()
       stopped = true
       looping = false
       clearTimeout(resting)

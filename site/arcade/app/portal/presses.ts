@@ -1,7 +1,7 @@
 /** Clicks that browsers make and nobody meant, and some that are meant and not made. */
 
 /** Milliseconds and pixels between the two halves of a double tap or a double click. */
-const SOON = 500
+const SOON = 350
 const NEAR = { finger: 24, mouse: 4 }
 
 /** The last click that counted. */
