@@ -236,6 +236,7 @@ function create(env: Env): GameInstance {
 
   function press(name: keyof typeof BUTTONS | undefined) {
     if (name === 'menu') {
+      if (env.finish?.() || state === 'over') return
       table.clear()
       table.status('')
       auto = fast = false
@@ -257,9 +258,13 @@ function create(env: Env): GameInstance {
 
   function pointer(type: PointerKind, x: number, y: number, e: PointerInfo) {
     ui.follow(type, x, y, e)
-    if (type !== 'down' || state === 'over') return
-    if (state !== 'menu') press(under(BUTTONS, x, y))
-    else if (setup.tap(x, y)) deal()
+    if (type !== 'down') return
+    if (state === 'menu') {
+      if (setup.tap(x, y)) deal()
+      return
+    }
+    const name = under(BUTTONS, x, y)
+    if (state !== 'over' || name === 'menu') press(name)
   }
 
   function key(code: string, down: boolean, e: KeyInfo) {
@@ -366,7 +371,14 @@ function create(env: Env): GameInstance {
   }
 
   env.setStatus('Choose a game length and deal')
-  return { update, draw, pointer, key, decided: () => ending.decided }
+  return {
+    update,
+    draw,
+    pointer,
+    key,
+    // The battle under way may be the last one.
+    decided: () => ending.decided || state === 'battle' || state === 'collect',
+  }
 }
 
 Arcade.register({

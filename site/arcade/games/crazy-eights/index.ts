@@ -94,14 +94,15 @@ function create(env: Env): GameInstance {
     drawPanels,
     summary,
     next() {
-      if (decided()) finishMatch()
+      if (isLast()) finishMatch()
       else startRound()
     },
-    decided: () => decided(),
+    isLast: () => isLast(),
+    settled: () => match.hands.some(hand => !hand.length) || blocked(round),
   })
 
   const target = () => targetOf(match.n - 1)
-  const decided = () => Math.max(...match.scores) >= target()
+  const isLast = () => Math.max(...match.scores) >= target()
 
   function startRound() {
     pending = undefined
@@ -258,11 +259,12 @@ function create(env: Env): GameInstance {
   function tap(x: number, y: number) {
     if (match.phase === 'pick') {
       const suit = SUIT_CHOICES.findIndex(square => inside(square, x, y))
-      if (suit >= 0) call(suit)
-      else if (match.table.hit(match.hands[0], match.art, x, y)) {
-        pending = undefined
-        match.phase = 'turn'
-      }
+      if (suit >= 0) return call(suit)
+      // A finger may tap the eight once more, as other cards need it.
+      const { card } = match.aim(legal(round, 0), x, y)
+      if (!card || card === pending) return
+      pending = undefined
+      match.phase = 'turn'
       return
     }
     if (!yourTurn()) return
@@ -359,7 +361,7 @@ function create(env: Env): GameInstance {
       })),
       rowY: 256,
       buttonY: 160 + h,
-      button: decided() ? 'Final result' : 'Next round ▶',
+      button: isLast() ? 'Final result' : 'Next round ▶',
     }
   }
 

@@ -64,7 +64,8 @@ function create(env: Env): GameInstance {
       return `${plural(books, 'book')} · ${plural(match.hands[p].length, 'card')}`
     },
     info: () => `${totalBooks(game)} / 13 books`,
-    decided: () => isOver(game),
+    // Once the pond is empty, the match may end before the human's next turn.
+    settled: () => !game.pond.length && !(yourTurn() && match.hands[0].length),
     drawUnder: drawPond,
     drawOver,
   })

@@ -97,15 +97,16 @@ function create(env: Env): GameInstance {
     drawOver,
     summary,
     next() {
-      if (decided()) return finishMatch()
+      if (isLast()) return finishMatch()
       handNo++
       startHand()
     },
-    decided: () => decided(),
+    isLast: () => isLast(),
+    settled: () => !match.hands[0].length,
   })
 
   const direction = () => DIRECTIONS[handNo % 4]
-  const decided = () => Math.max(...match.scores) >= LIMIT
+  const isLast = () => Math.max(...match.scores) >= LIMIT
 
   function startHand() {
     round = newRound([])
@@ -286,7 +287,7 @@ function create(env: Env): GameInstance {
       })),
       rowY: 268,
       buttonY: 432,
-      button: decided() ? 'Final result' : 'Next hand ▶',
+      button: isLast() ? 'Final result' : 'Next hand ▶',
     }
   }
 

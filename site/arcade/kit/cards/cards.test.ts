@@ -88,7 +88,8 @@ describe('a match', () => {
         const { card, sure } = match.aim(match.hands[0].slice(0, 3), x, y)
         taps.push(card ? `${sure ? 'means' : 'raises'} ${cardName(card)}` : 'nothing')
       },
-      decided: () => match.phase !== 'play',
+      isLast: () => true,
+      settled: () => false,
       next: () => match.finish('loss', { title: '', text: 'Ada wins' }),
     } as unknown as Match<MatchCfg>)
     let rest: Card[] = []
@@ -114,13 +115,14 @@ describe('a match', () => {
     for (const card of [second, first, first, last, first]) press(card, 'touch')
     expect(taps).toEqual(['means 9♣', 'raises 9♣', 'raises K♣', 'means K♣', 'means 10♦', 'raises K♣'])
   })
+
   it('is finished by a player who leaves its last summary', () => {
     const { match, taps } = newMatch({ diff: 1 }, 5)
     const { decided, update } = match.instance
     match.phase = 'play'
     expect(decided()).toBe(false)
     match.phase = 'summary'
-    for (let t = 0; t < 10 && decided() && !taps.length; t += 0.05) update(0.05)
+    for (let t = 0; t < 60 && decided() && !taps.length; t += 0.05) update(0.05)
     expect(taps).toEqual(['Ada wins'])
   })
 })

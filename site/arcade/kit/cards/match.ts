@@ -83,8 +83,10 @@ export type Match<Cfg extends MatchCfg> = {
   summary?(): Summary
   /** The summary was read: deals again or ends the match. */
   next?(): void
-  /** Is the match won or lost, and only the way to its end still to come? */
-  decided?(): boolean
+  /** Does the match end with the summary that is up? */
+  isLast?(): boolean
+  /** Does the round play itself to its end, without a say of the human's? */
+  settled(): boolean
 }
 
 /** Write the type at the variable: the game's functions speak of the table before it is there. */
@@ -117,6 +119,8 @@ const OPPONENTS = { x: 250, y: 356, w: 300, h: 42 }
 const RAISED = 18
 /** Seconds that a summary stays up before a press may clear it. */
 const READ_TIME = 0.5
+/** Seconds after which a match's last summary makes way for the result by itself. */
+const LAST_TIME = 30
 /** Seconds from the decision to the end of the round. */
 const END_TIME = 2.2
 
@@ -316,11 +320,10 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     if (shown > READ_TIME) game.next?.()
   }
 
-  /** Whoever leaves the last summary has read it. */
   function decided(): boolean {
-    if (match.phase === 'menu' || !game.decided?.()) return match.phase === 'over'
-    if (match.phase === 'summary') game.next?.()
-    return true
+    const { phase } = match
+    if (phase === 'summary') return !!game.isLast?.()
+    return phase === 'over' || (phase !== 'menu' && phase !== 'deal' && game.settled())
   }
 
   /** What the next card of the hand leaves free. */
@@ -347,18 +350,19 @@ export function makeMatch<Phase extends string, Cfg extends MatchCfg>(env: Env, 
     else if (table.step(dt) || table.tick(dt)) return
     else if (match.phase === 'deal') game.ready()
     else if (inPlay()) game.play()
+    else if (shown > LAST_TIME && decided()) game.next?.()
   }
 
   function pointer(type: PointerKind, x: number, y: number, e: PointerInfo) {
     ui.follow(type, x, y, e)
     touched = e.pointerType === 'touch'
-    if (type !== 'down' || match.phase === 'over') return
+    if (type !== 'down') return
     if (match.phase === 'menu') {
       if (!setup.tap(x, y)) return
       env.sfx('score')
       start()
     } else if (inside(MENU, x, y)) {
-      if (env.finish?.()) return
+      if (env.finish?.() || match.phase === 'over') return
       table.clear()
       match.phase = 'menu'
     } else if (match.phase === 'summary') read()
