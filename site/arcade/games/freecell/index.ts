@@ -5,6 +5,7 @@ import { textIn } from '../../kit/basics/text'
 import { isRed } from '../../kit/cards/deck'
 import type { PileCard } from '../../kit/cards/piles'
 import { makeSolitaire, type SolitaireTable } from '../../kit/cards/solitaire'
+import { makeRecord } from '../../kit/levels/records'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { drawFelt, drawPlaces } from './draw'
 import { makeMenu, RESUME } from './menu'
@@ -37,7 +38,7 @@ const FINISH_PAUSE = 0.07
 type Position = Piles<PileCard> & { moves: number; pts: number }
 
 function create(env: Env): GameInstance {
-  const stats = record(env.load('stats'), NO_STATS)
+  const { value: stats, change } = makeRecord(env, 'stats', stored => record(stored, NO_STATS))
   let dealNo = whole(env.load('deal'), 0, 1) || randomDeal(env.randInt, 32000)
   let now: Position = { cols: [], cells: [], found: [], moves: 0, pts: 0 }
   /** All columns are in order: every card goes home by itself. */
@@ -62,7 +63,7 @@ function create(env: Env): GameInstance {
     },
     answer(id) {
       if (id !== 'replay') return
-      stats.streak = 0
+      loseStreak()
       start(dealNo)
     },
     solved: () => ({
@@ -71,10 +72,7 @@ function create(env: Env): GameInstance {
       text: `Deal #${dealNo} solved!`,
       status: `Deal #${dealNo} solved in ${now.moves} moves`,
     }),
-    gaveUp() {
-      stats.streak = 0
-      env.save('stats', stats)
-    },
+    gaveUp: loseStreak,
 
     score: () => now.pts,
     snapshot: () => ({
@@ -118,7 +116,7 @@ function create(env: Env): GameInstance {
       autoT = finishing ? FINISH_PAUSE : HOME_PAUSE
       return true
     },
-    finishing: () => finishing,
+    finishing: () => finishing || !!findHome(now, false),
 
     drawFelt: () => drawFelt(env, table.ui),
     drawMenu() {
@@ -148,11 +146,16 @@ function create(env: Env): GameInstance {
   /** The card on top of a column or foundation; none on an empty one. */
   const topCard = ({ t, i }: Place) => (t === 'cell' ? [] : now[t === 'col' ? 'cols' : 'found'][i].slice(-1))
 
+  function loseStreak() {
+    change(() => {
+      stats.streak = 0
+    })
+  }
+
   function start(n: number) {
     dealNo = n
     env.save('deal', n)
-    stats.p++
-    env.save('stats', stats)
+    change(() => stats.p++)
     const below = { x: (env.W - CARD.w) / 2, y: env.H + 20, tx: 0, ty: 0, z: 0, up: true, fl: 0 }
     const cols = dealNumbered(n).map((col, i) =>
       col.map((card, row): PileCard => ({ ...card, ...below, delay: 0.05 + 0.018 * (8 * row + i) })),
@@ -188,11 +191,12 @@ function create(env: Env): GameInstance {
     const bonus = 500 + Math.max(0, 300 - 2 * now.moves)
     now.pts += bonus
     env.setScore(now.pts)
-    stats.w++
-    stats.streak++
-    stats.bestStreak = Math.max(stats.bestStreak, stats.streak)
-    if (!stats.solved.includes(dealNo)) stats.solved = [...stats.solved, dealNo].slice(-SOLVED_KEPT)
-    env.save('stats', stats)
+    change(() => {
+      stats.w++
+      stats.streak++
+      stats.bestStreak = Math.max(stats.bestStreak, stats.streak)
+      if (!stats.solved.includes(dealNo)) stats.solved = [...stats.solved, dealNo].slice(-SOLVED_KEPT)
+    })
     table.won()
     env.fx.text(env.W / 2, 110, `+${bonus}`, GOLD, 32)
     for (const { x, y } of FOUND.map(spot)) {

@@ -2,6 +2,7 @@ import type { Env, GameInstance, PointerInfo } from '../../contract'
 import { inside, under } from '../../kit/basics/geometry'
 import { isRecord, list, whole } from '../../kit/basics/saved'
 import { isRed, newDeck } from '../../kit/cards/deck'
+import { makeRecord } from '../../kit/levels/records'
 import { asTime } from '../../kit/levels/times'
 import { strays } from '../../kit/play/drag'
 import { loadSettings } from '../../kit/table/cfg'
@@ -52,8 +53,7 @@ type Drag = {
   moved: boolean
 }
 
-function loadStats(env: Env) {
-  const stored = env.load('kstats')
+function readStats(stored: unknown) {
   const read = (name: string) => list(isRecord(stored) ? stored[name] : [], 2, n => whole(n, 0))
   return Object.fromEntries(COUNTS.map(name => [name, read(name)])) as Record<(typeof COUNTS)[number], number[]>
 }
@@ -63,7 +63,7 @@ function create(env: Env): GameInstance {
   const ui = makeUI(env)
   const paint = makePainter(env, ui)
   const cfg = loadSettings(env, { draw3: 0 }, { draw3: [0, 1] })
-  const stats = loadStats(env)
+  const { value: stats, change } = makeRecord(env, 'kstats', readStats)
 
   let game: Table
   let clock = 0
@@ -101,9 +101,13 @@ function create(env: Env): GameInstance {
 
   /** Leaves the deal: once begun, it ends the row of wins. */
   function abandon() {
-    if (!started || cascade) return
-    stats.streak[cfg.draw3] = 0
-    env.save('kstats', stats)
+    if (started && !cascade) loseStreak()
+  }
+
+  function loseStreak() {
+    change(() => {
+      stats.streak[cfg.draw3] = 0
+    })
   }
 
   function newDeal() {
@@ -115,8 +119,7 @@ function create(env: Env): GameInstance {
   function markPlayed() {
     if (started) return
     started = true
-    stats.played[cfg.draw3]++
-    env.save('kstats', stats)
+    change(() => stats.played[cfg.draw3]++)
   }
 
   function move({ from, to }: Move, quiet = false) {
@@ -210,8 +213,7 @@ function create(env: Env): GameInstance {
   }
 
   function giveUp() {
-    stats.streak[cfg.draw3] = 0
-    env.save('kstats', stats)
+    loseStreak()
     env.gameOver('No moves left')
   }
 
@@ -223,11 +225,12 @@ function create(env: Env): GameInstance {
     env.setScore(game.score)
     auto = false
     cascade = makeCascade(game.found, env.H, env.rand)
-    stats.won[mode]++
-    stats.streak[mode]++
-    if (!stats.bestTime[mode] || time < stats.bestTime[mode]) stats.bestTime[mode] = time
-    stats.bestScore[mode] = Math.max(stats.bestScore[mode], game.score)
-    env.save('kstats', stats)
+    change(() => {
+      stats.won[mode]++
+      stats.streak[mode]++
+      if (!stats.bestTime[mode] || time < stats.bestTime[mode]) stats.bestTime[mode] = time
+      stats.bestScore[mode] = Math.max(stats.bestScore[mode], game.score)
+    })
     sfx('win')
     fx.flash('#fff', 0.2)
     fx.text(env.W / 2, 260, `Time bonus +${bonus}`, GOLD)
@@ -242,6 +245,9 @@ function create(env: Env): GameInstance {
   }
 
   function press(x: number, y: number, id: number) {
+    const mode = ui.segHit(BAR.draw, 2, x, y)
+    const begins = inside(BAR.neu, x, y) || (mode >= 0 && mode !== cfg.draw3)
+    if (begins && env.finish?.()) return
     if (cascade) {
       if (winT > 1) endRound()
       return
@@ -251,7 +257,6 @@ function create(env: Env): GameInstance {
       if (button) ({ undo: takeBack, neu: newDeal, quit: giveUp })[button]()
       return
     }
-    const mode = ui.segHit(BAR.draw, 2, x, y)
     if (mode >= 0) {
       if (mode === cfg.draw3) return
       abandon()
@@ -360,7 +365,7 @@ function create(env: Env): GameInstance {
       else if (code === 'KeyH') showHint()
       else if (code === 'KeyA') startAuto()
     },
-    decided: () => !!cascade || (auto && allOpen(game)),
+    decided: () => !!cascade || auto,
   }
 }
 

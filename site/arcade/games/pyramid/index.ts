@@ -126,7 +126,8 @@ function create(env: Env): GameInstance {
     },
     stuck: () => !canDraw(now) && !pairs(now).length,
     auto,
-    finishing: () => !!steps,
+    // With few cards left a way to clear them may be found once the last ones lie still.
+    finishing: () => !!steps || (remaining(now) <= FINISH_AT && remaining(now) !== checked),
     closed: () => !!steps,
 
     drawFelt: () => drawFelt(env, table.ui),

@@ -56,9 +56,9 @@ export type Solitaire<Place, Position> = {
   stuck(): boolean
   /** Moves the game makes by itself; true keeps everything else waiting. */
   auto?(dt: number, moving: boolean): boolean
-  /** Are those moves on their way to the win? Whoever leaves then has won. */
+  /** Are such moves due that may lead to the win? Whoever leaves then has won. */
   finishing?(): boolean
-  /** The pointer has no say while this holds. */
+  /** The pointer has no say while this holds, but for the Menu button. */
   closed?(): boolean
 
   /** From back to front: felt and rails; the setup screen, or the empty places, the cards, and counters. */
@@ -211,7 +211,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
   }
 
   function openMenu() {
-    if (env.finish?.()) return
+    if (env.finish?.() || phase !== 'play' || game.closed?.()) return
     letGo()
     sel = undefined
     phase = 'menu'
@@ -250,11 +250,11 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
       } else game.menuTap(x, y)
       return
     }
-    if (phase !== 'play' || game.closed?.()) return
     if (modal) {
       const chosen = modalHit(modal, x, y)
       if (chosen) answer(chosen)
     } else if (inside(buttons.menu, x, y)) openMenu()
+    else if (phase !== 'play' || game.closed?.()) return
     else if (inside(buttons.undo, x, y)) undo()
     else if (inside(buttons.hint, x, y)) showHint()
     else {
@@ -377,7 +377,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
       draw,
       pointer,
       key,
-      decided: () => ending.decided || !!game.finishing?.(),
+      decided: () => ending.decided || (phase === 'play' && !!game.finishing?.()),
     } satisfies GameInstance,
   }
 }
