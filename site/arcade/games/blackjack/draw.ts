@@ -108,7 +108,7 @@ export function makePainter(env: Env, ui: Ui) {
     const under = HAND_Y + CARD.h + 21
     if (hand.result) label(hand.result, x, under, hand.pay > 0 ? GREEN : hand.pay < 0 ? RED : GREY)
     else label((soft && n < 21 ? 'soft ' : '') + n, x, under, n > 21 ? RED : '#fff')
-    if (game.hands.length > 1 && hand.bet) label(`bet ${hand.bet}${hand.doubled ? ' ×2' : ''}`, x, box.y - 20, GOLD, 13)
+    if (game.hands.length > 1 && hand.bet) label(`bet ${hand.bet}${hand.doubled ? ' ×2' : ''}`, x, under + 26, GOLD, 13)
   }
 
   function drawChip(value: number, x: number, y: number, r: number) {

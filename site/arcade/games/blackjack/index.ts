@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
 import { record } from '../../kit/basics/saved'
+import { makeRecord } from '../../kit/levels/records'
 import { GOLD, GREEN, GREY, RED } from '../../kit/table/colors'
 import { makeUI } from '../../kit/table/panel'
 import { BUTTONS, type FlyingChip, makePainter } from './draw'
@@ -16,13 +17,13 @@ function create(env: Env): GameInstance {
   const ui = makeUI(env)
   const paint = makePainter(env, ui)
   const game = newGame(env.shuffle)
-  const stats = record(env.load('bjstats'), { hands: 0, wins: 0, bj: 0, peak: 0, sessions: 0 })
+  const none = { hands: 0, wins: 0, bj: 0, peak: 0, sessions: 0 }
+  const { value: stats, change } = makeRecord(env, 'bjstats', stored => record(stored, none))
   let flying: FlyingChip[] = []
   let line = ''
   let clock = 0
 
-  stats.sessions++
-  env.save('bjstats', stats)
+  change(() => stats.sessions++)
   show()
 
   /** Passes on what has changed on the table. */
@@ -46,14 +47,16 @@ function create(env: Env): GameInstance {
       else fx.text(400, 210, 'Insurance lost', RED, 20)
     } else if (event.kind === 'paid') {
       const { pay, result } = event
-      stats.hands++
+      change(() => {
+        stats.hands++
+        if (pay > 0) stats.wins++
+        if (result === 'Blackjack!') stats.bj++
+      })
       fx.text(...spot(event.hand), pay > 0 ? `+${pay}` : pay || '±0', pay > 0 ? GREEN : pay < 0 ? RED : GREY, 26)
       if (result === 'Blackjack!') {
-        stats.bj++
         fx.burst(...spot(event.hand), [GOLD, '#fff', GREEN], 30)
       }
       if (pay <= 0) return
-      stats.wins++
       fx.burst(CIRCLE.x, CIRCLE.y, [GOLD, '#c0392b', '#1e8449'], 14, 220, { shape: 'square' })
     } else if (event.kind === 'settled') {
       sfx(event.won ? 'score' : event.net < 0 ? 'hit' : 'blip')
@@ -64,8 +67,9 @@ function create(env: Env): GameInstance {
   }
 
   function savePeak() {
-    stats.peak = Math.max(stats.peak, game.chips)
-    env.save('bjstats', stats)
+    change(() => {
+      stats.peak = Math.max(stats.peak, game.chips)
+    })
   }
 
   function cashOut() {
@@ -102,7 +106,8 @@ function create(env: Env): GameInstance {
       if (action) act(game, action)
     },
 
-    decided: () => game.phase === 'over',
+    // What waits there needs nobody: the dealer plays, the hands are paid, a round that was cashed out ends.
+    decided: () => game.queue.length + game.events.length > 0,
   }
 }
 
