@@ -51,7 +51,8 @@ export const laneX = (lane: number, y: number) => MIDDLE + (lane - 1.5) * LW * s
 export const CARDS = SONGS.map((_, i): Rect => ({ x: 170, y: 150 + 74 * i, w: 460, h: 62 }))
 
 /** The song that is on, or was on last; it has a rank once it is through. */
-export type Show = { tune: Tune; song: Song; run: Run; concert: Concert; rank?: Rank }
+/** `left`: seconds from the last note to the result. */
+export type Show = { tune: Tune; song: Song; run: Run; concert: Concert; left?: number; rank?: Rank }
 
 /** What only the screen knows. */
 export type View = {

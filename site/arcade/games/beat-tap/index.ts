@@ -3,10 +3,11 @@ import { clamp } from '../../kit/basics/number'
 import { isRecord, whole } from '../../kit/basics/saved'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
+import { byLevel, makeRecord } from '../../kit/levels/records'
 import { makeScreens } from '../../kit/menu/screens'
 import { startConcert } from './concert'
 import { advance, CARDS, GOLD, GREEN, HIT_Y, LANES, LW, laneX, makePainter, makeView, RED, type Show } from './draw'
-import { accuracy, type Event, grade, newRun, pass, press, RANKS, type Rank } from './rules'
+import { accuracy, type Event, grade, isOver, newRun, pass, press, RANKS, type Rank } from './rules'
 import { generate, SONGS } from './songs'
 
 /** Seconds that the result and a failure stay before the round ends. */
@@ -21,9 +22,10 @@ function create(env: Env): GameInstance {
   const screens = makeScreens<'menu' | 'play' | 'fail' | 'result'>(env, 'menu')
   const paint = makePainter(env)
   const view = makeView(env)
-  const stored = ['grades', 'scores'].map(key => env.load(key)).map(value => (isRecord(value) ? value : {}))
-  const grades = SONGS.map((_, i) => RANKS.find(rank => rank === stored[0][i]))
-  const scores = SONGS.map((_, i) => whole(stored[1][i], 0))
+  const bySong = <T>(key: string, read: (value: unknown) => T) =>
+    makeRecord(env, key, stored => SONGS.map((_, i) => read(isRecord(stored) && stored[i])), byLevel)
+  const grades = bySong('grades', value => RANKS.find(rank => rank === value))
+  const scores = bySong('scores', value => whole(value, 0))
   const picker = makePicker(CARDS, ladder.open, 1, start, i => {
     sfx('hit')
     fx.text(400, CARDS[i].y + 20, 'Pass the previous song first', '#ffb0b0', 18)
@@ -83,14 +85,12 @@ function create(env: Env): GameInstance {
     concert.stop()
     screens.go('result')
     show.rank = rank
-    if (RANKS.indexOf(rank) > RANKS.indexOf(grades[i] as Rank)) {
-      grades[i] = rank
-      env.save('grades', Object.fromEntries(grades.flatMap((rank, i) => (rank ? [[i, rank]] : []))))
-    }
-    if (env.getScore() > scores[i]) {
-      scores[i] = env.getScore()
-      env.save('scores', Object.fromEntries(scores.flatMap((score, i) => (score ? [[i, score]] : []))))
-    }
+    grades.change(() => {
+      if (RANKS.indexOf(rank) > RANKS.indexOf(grades.value[i] as Rank)) grades.value[i] = rank
+    })
+    scores.change(() => {
+      scores.value[i] = Math.max(scores.value[i], env.getScore())
+    })
     if (rank === 'D') return
     ladder.reach(i + 2)
     sfx('win')
@@ -122,13 +122,16 @@ function create(env: Env): GameInstance {
       if (screens.now === 'play') {
         view.hintT -= dt
         tell(show, pass(run, concert.time))
-        if (screens.now === 'play' && concert.time > song.length + SILENCE) finish(show)
+        if (screens.now !== 'play' || !isOver(run)) return
+        // By `dt`: it also runs out for a player who leaves the last bars.
+        show.left = (show.left ?? song.length + SILENCE - concert.time) - dt
+        if (show.left <= 0) finish(show)
       } else if (screens.t >= (screens.now === 'fail' ? FAILURE : RESULT)) end(show)
     },
 
     draw() {
       if (show) paint.show(show, view, env.getScore(), screens)
-      else paint.menu(view, picker.selIdx, ladder.open(), grades)
+      else paint.menu(view, picker.selIdx, ladder.open(), grades.value)
     },
 
     key(code, down, e) {
@@ -147,7 +150,7 @@ function create(env: Env): GameInstance {
       else if (type === 'down') hit(clamp(Math.floor((x - laneX(-0.5, HIT_Y)) / LW), 0, 3))
     },
 
-    decided: () => screens.now === 'fail' || screens.now === 'result',
+    decided: () => !!show && (screens.now !== 'play' || isOver(show.run)),
     destroy: () => show?.concert.stop(),
   }
 }

@@ -72,6 +72,9 @@ export function pass(run: Run, t: number): Event[] {
   return events
 }
 
+/** No note is waiting any more. */
+export const isOver = ({ notes, first }: Run) => notes.slice(first).every(({ state }) => state !== 'waiting')
+
 export function accuracy({ perfects, goods, misses }: Run): number {
   return (perfects + goods / 2) / Math.max(1, perfects + goods + misses)
 }

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
 import { isRecord, whole } from '../../kit/basics/saved'
+import { makeRecord } from '../../kit/levels/records'
 import { liftFinger } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
 import { makeGlide } from '../../kit/play/counter'
@@ -19,14 +20,17 @@ const PAD_KEYS = [
 ]
 const colorOf = (pad: number) => `hsl(${PADS[pad].hue},95%,65%)`
 
+const readBests = (stored: unknown) => MODES.map(({ id }) => (isRecord(stored) ? whole(stored[id], 0) : 0))
+
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
   const tones = makeTones()
   const score = makeGlide(env)
   const paint = makePainter(env, score)
   const screens = makeScreens<'menu' | 'play'>(env, 'menu')
-  const stored = env.load('bests')
-  const bests = MODES.map(({ id }) => (isRecord(stored) ? whole(stored[id], 0) : 0))
+  const { value: bests, change } = makeRecord(env, 'bests', readBests, list =>
+    Object.fromEntries(MODES.map(({ id }, i) => [id, list[i]])),
+  )
   let mode = whole(env.load('mode'), 0, 0, MODES.length - 1)
   let game = rules.newGame(MODES[mode])
   let view = makeView()
@@ -51,6 +55,7 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
+    if (screens.finish()) return
     screens.go('menu')
     status()
   }
@@ -103,10 +108,9 @@ function create(env: Env): GameInstance {
       const row = game.quick > 1 ? ` x${Math.min(game.quick, MOST_QUICK)}` : ''
       fx.text(x, y - 104, `⚡ Quick echo${row}  +${quickPoints}`, BLUE, 18)
     }
-    if (length > bests[mode]) {
-      bests[mode] = length
-      env.save('bests', Object.fromEntries(MODES.map(({ id }, i) => [id, bests[i]])))
-    }
+    change(() => {
+      bests[mode] = Math.max(bests[mode], length)
+    })
     if (lengthPoints) {
       fx.text(x, y + 80, `Round ${length} bonus!`, GREEN, 24)
       fx.shake(4, 0.2)

@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
+import { makeRecord } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { makeTouches } from '../../kit/play/touches'
@@ -8,13 +9,14 @@ import { BOOK } from './draw/panels'
 import { bobX, fishAt, WATER } from './draw/places'
 import { advance, makeView, ripple } from './draw/view'
 import { FISH, TIERS } from './fish'
-import { dexCount, type Event, letGo, newGame, nextCast, press, readDex, release, step } from './rules'
+import { decided, dexCount, type Event, enter, letGo, newGame, press, readDex, release, step } from './rules'
 
 const FOAM = ['#ffffff', '#a8e6ff']
 
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
-  const game = newGame(readDex(env.load('dex', {})))
+  const { value: dex, change } = makeRecord(env, 'dex', readDex)
+  const game = newGame(dex)
   const view = makeView()
   const touches = makeTouches<'action' | 'book'>()
   /** Space or Enter is down; `held` when that or a finger is. */
@@ -60,7 +62,7 @@ function create(env: Env): GameInstance {
       case 'landed': {
         const { tier } = event.card.fish
         const { color } = TIERS[tier]
-        env.save('dex', game.dex)
+        change(() => enter(dex, event.card))
         env.addScore(event.card.points)
         sfx(tier > 2 ? 'win' : 'score')
         fx.burst(200, WATER, [color, ...FOAM], 26 + 8 * tier, 260, { up: 160 })
@@ -96,7 +98,8 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       advance(view, game, dt)
-      if (view.dexOpen) return
+      // Nothing waits for the reader of the book any more once the last cast is over.
+      if (view.dexOpen && !decided(game)) return
       inFrames(dt, part => {
         for (const event of step(game, part, held, env)) tell(event)
       })
@@ -127,11 +130,7 @@ function create(env: Env): GameInstance {
       } else if (type === 'up') touches.release(pointerId, lost)
       settle(lost)
     },
-    destroy() {
-      // The last cast ends the round, also for a player who leaves before its picture has gone or from the open book.
-      const decided = game.castsLeft === 1 && (game.phase === 'caught' || game.phase === 'result')
-      if (decided) tell(nextCast(game))
-    },
+    decided: () => decided(game),
   }
 }
 

@@ -257,11 +257,16 @@ function land(game: Game, fish: Species): Event {
     isNew: !known,
     record: !!known && size > known.best,
   }
-  dex[name] = { n: (known?.n ?? 0) + 1, best: Math.max(known?.best ?? 0, size) }
   game.caught++
   if (card.isNew) game.newCount++
   Object.assign(game, { card, phase: 'caught', st: CARD })
   return { kind: 'landed', card }
+}
+
+/** Writes a catch into the Fishdex. */
+export function enter(dex: Dex, { fish: { name }, size }: Catch) {
+  const known = dex[name]
+  dex[name] = { n: (known?.n ?? 0) + 1, best: Math.max(known?.best ?? 0, size) }
 }
 
 function lose(game: Game, text: string, color: string) {
@@ -269,7 +274,10 @@ function lose(game: Game, text: string, color: string) {
   return { kind: 'lost', text, color } as const
 }
 
-export function nextCast(game: Game): Event {
+/** Is the last cast over, and only its picture still up? */
+export const decided = ({ castsLeft, phase }: Game) => castsLeft === 1 && (phase === 'caught' || phase === 'result')
+
+function nextCast(game: Game): Event {
   const { caught, newCount, dex } = game
   game.castsLeft--
   Object.assign(game, { phase: 'aim', fish: undefined, card: undefined, meter: 0, meterOn: false })

@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { inside, under } from '../../kit/basics/geometry'
 import { moveCursor } from '../../kit/basics/grid'
 import { isRecord, whole } from '../../kit/basics/saved'
+import { makeRecord } from '../../kit/levels/records'
 import { liftFinger } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
 import { makeGlide } from '../../kit/play/counter'
@@ -20,13 +21,17 @@ function readBest(value: unknown): rules.Best | undefined {
   return { moves, time: whole(value.time, 0), stars: whole(value.stars, 0, 0, 3) }
 }
 
+const readRecords = (stored: unknown) =>
+  MODES.map(({ name }) => (isRecord(stored) ? readBest(stored[name]) : undefined))
+
 function create(env: Env): GameInstance {
   const { fx, sfx, rand, W } = env
   const score = makeGlide(env)
   const paint = makePainter(env, score)
   const screens = makeScreens<'menu' | 'play' | 'done'>(env, 'menu')
-  const stored = env.load('records')
-  const records = MODES.map(({ name }) => (isRecord(stored) ? readBest(stored[name]) : undefined))
+  const { value: records, change } = makeRecord(env, 'records', readRecords, list =>
+    Object.fromEntries(MODES.flatMap(({ name }, i) => (list[i] ? [[name, list[i]]] : []))),
+  )
   let mode = whole(env.load('mode'), 1, 0, MODES.length - 1)
   let game = rules.newGame(mode, env)
   let view = makeView(game)
@@ -93,10 +98,9 @@ function create(env: Env): GameInstance {
 
   function finish() {
     env.addScore(rules.bonus(game))
-    const best = rules.improve(records[mode], game)
-    newRecord = !!best
-    records[mode] = best ?? records[mode]
-    env.save('records', Object.fromEntries(MODES.flatMap(({ name }, i) => (records[i] ? [[name, records[i]]] : []))))
+    newRecord = change(() => {
+      records[mode] = rules.improve(records[mode], game)
+    })
     screens.go('done')
     fx.flash('#f5e6ff', 0.2)
     for (let i = 0; i < 6; i++) {

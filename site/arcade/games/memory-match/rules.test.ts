@@ -73,5 +73,5 @@ it('rates by moves, never subtracts for time, and keeps the best of each', () =>
   game.time = 42.7
   expect(improve(undefined, game)).toEqual({ moves: 10, time: 42, stars: 2 })
   expect(improve({ moves: 8, time: 50, stars: 3 }, game)).toEqual({ moves: 8, time: 42, stars: 3 })
-  expect(improve({ moves: 8, time: 42, stars: 3 }, game)).toBeUndefined()
+  expect(improve({ moves: 8, time: 42, stars: 3 }, game)).toEqual({ moves: 8, time: 42, stars: 3 })
 })

@@ -143,15 +143,14 @@ export function bonus({ total, time, moves }: Game): number {
 /** The best that a board was ever cleared with, maybe in several attempts; 0 for none. */
 export type Best = { moves: number; time: number; stars: number }
 
-/** The record with this board in it, or undefined when nothing is better. */
-export function improve(old: Best | undefined, { moves, time, total }: Game): Best | undefined {
+/** The record with this board in it. */
+export function improve(old: Best | undefined, { moves, time, total }: Game): Best {
   const now = { moves, time: Math.floor(time), stars: starsFor(moves, total) }
   if (!old) return now
   const fewer = (a: number, b: number) => (a ? Math.min(a, b) : b)
-  const best = {
+  return {
     moves: fewer(old.moves, now.moves),
     time: fewer(old.time, now.time),
     stars: Math.max(old.stars, now.stars),
   }
-  return best.moves !== old.moves || best.time !== old.time || best.stars !== old.stars ? best : undefined
 }

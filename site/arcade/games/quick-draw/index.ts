@@ -14,7 +14,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, W } = env
   const best = makeBest(env, 'bestMs', 'lowest')
   const furthest = makeBest(env, 'furthest')
-  const game = newGame(best.value, env)
+  const game = newGame(env)
   const timers = makeTimers()
   /** A gun key is down: the next shot needs a release. */
   let pressedLatch = false
@@ -52,9 +52,9 @@ function create(env: Env): GameInstance {
         return furthest.beat(Math.min(FOES.length, game.idx + 1))
       case 'champion':
         env.addScore(300 * game.lives)
-        return env.win(`Fastest gun in the West! Best ${game.bestMs} ms`)
+        return env.win(`Fastest gun in the West! Best ${best.value} ms`)
       case 'dead':
-        return env.gameOver(`Out of lives at duel ${game.idx + 1}. Best ${game.bestMs || '—'} ms`)
+        return env.gameOver(`Out of lives at duel ${game.idx + 1}. Best ${best.value || '—'} ms`)
     }
   }
 
@@ -75,7 +75,7 @@ function create(env: Env): GameInstance {
     env.setStatus(`Duel ${game.idx + 1}/${FOES.length} vs ${FOES[game.idx].name} — lives ${game.lives}`)
   }
 
-  const shoot = () => press(game, now()).forEach(tell)
+  const shoot = () => press(game, now(), best.value).forEach(tell)
   showStatus()
 
   return {
@@ -90,7 +90,7 @@ function create(env: Env): GameInstance {
       if (!played) game.drawAt += at - frameAt
       frameAt = at
       played = false
-      drawGame(ctx, env, game, t, HELP_TIME - t)
+      drawGame(ctx, env, game, t, HELP_TIME - t, best.value)
     },
     key(code, down, { repeat }) {
       if (!GUN_KEYS.includes(code)) return

@@ -23,15 +23,15 @@ describe('a duel', () => {
     ['a millisecond before the outlaw', -1, 'won'],
     ['with the outlaw', 0, 'shot'],
   ] as const)('is decided by the clock: %s', (_, ahead, kind) => {
-    const game = newGame(0, chance)
+    const game = newGame(chance)
     const { now } = playTo(game, 'draw')
-    expect(kinds(press(game, now + game.oppMs + ahead))).toEqual([kind])
+    expect(kinds(press(game, now + game.oppMs + ahead, 0))).toEqual([kind])
     expect(game.lives).toBe(kind === 'won' ? 3 : 2)
-    expect(press(game, now + 900)).toEqual([])
+    expect(press(game, now + 900, 0)).toEqual([])
   })
 
   it('ends by itself when the player sleeps', () => {
-    const game = newGame(0, chance)
+    const game = newGame(chance)
     const { now } = playTo(game, 'draw')
     const end = playTo(game, 'result', now)
     expect(kinds(end.events)).toEqual(['shot'])
@@ -40,17 +40,17 @@ describe('a duel', () => {
   })
 
   it('is lost by a press before the signal, and fought again', () => {
-    const game = newGame(250, chance)
-    expect(press(game, 5)).toEqual([])
+    const game = newGame(chance)
+    expect(press(game, 5, 0)).toEqual([])
     playTo(game, 'ready')
-    expect(kinds(press(game, 10))).toEqual(['false start'])
+    expect(kinds(press(game, 10, 0))).toEqual(['false start'])
     expect(kinds(playTo(game, 'intro').events)).toEqual(['duel'])
-    expect(game).toMatchObject({ idx: 0, lives: 2, bestMs: 250 })
+    expect(game).toMatchObject({ idx: 0, lives: 2 })
   })
 })
 
-it('pays more for later and faster duels, keeps the fastest, and ends with the tenth', () => {
-  const game = newGame(150, chance)
+it('pays more for later and faster duels, knows a record, and ends with the tenth', () => {
+  const game = newGame(chance)
   for (let i = 0; i < FOES.length; i++) {
     const { now, events } = playTo(game, 'draw')
     const decoys = game.fakes.length
@@ -58,17 +58,16 @@ it('pays more for later and faster duels, keeps the fastest, and ends with the t
     expect(decoys).toBeLessThanOrEqual(i < 2 ? 0 : 4)
     expect(kinds(events).filter(kind => kind === 'decoy')).toHaveLength(decoys)
     const ms = i === 4 ? 120 : 190
-    expect(press(game, now + ms)).toEqual([{ kind: 'won', ms, points: 100 * (i + 1) + 600 - ms, record: i === 4 }])
+    expect(press(game, now + ms, 150)).toEqual([{ kind: 'won', ms, points: 100 * (i + 1) + 600 - ms, record: i === 4 }])
   }
   expect(kinds(playTo(game, 'done').events)).toEqual(['advanced', 'champion'])
-  expect(game.bestMs).toBe(120)
 })
 
 it('ends with the third lost life', () => {
-  const game = newGame(0, chance)
+  const game = newGame(chance)
   for (let i = 0; i < 3; i++) {
     playTo(game, 'ready')
-    press(game, 0)
+    press(game, 0, 0)
   }
   expect(kinds(playTo(game, 'done').events)).toEqual(['dead'])
 })

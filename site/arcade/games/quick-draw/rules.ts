@@ -52,8 +52,6 @@ export type Game = {
   oppMs: number
   result?: Result
   lastMs?: number
-  /** The fastest win ever; 0 when there is none. */
-  bestMs: number
   playerState: Pose
   foeState: Pose
   /** Whose gun fired last: 1 the player's, -1 the outlaw's. */
@@ -73,7 +71,7 @@ type Chance = Pick<Helpers, 'rand' | 'randInt'>
 /** What an outlaw needs to draw, in milliseconds, give or take a little. */
 export const baseMs = (idx: number) => Math.max(200, 560 - 36 * idx)
 
-export function newGame(bestMs: number, chance: Chance): Game {
+export function newGame(chance: Chance): Game {
   const game: Game = {
     idx: 0,
     lives: LIVES,
@@ -84,7 +82,6 @@ export function newGame(bestMs: number, chance: Chance): Game {
     drawAt: 0,
     drawClock: 0,
     oppMs: 0,
-    bestMs,
     playerState: 'idle',
     foeState: 'idle',
     flashSide: 0,
@@ -183,8 +180,8 @@ function wait(game: Game, dt: number, now: number): Event[] {
   return [...events, { kind: 'signal' }]
 }
 
-/** The player fires. */
-export function press(game: Game, now: number): Event[] {
+/** The player fires. `bestMs`: the fastest win ever, 0 when there is none. */
+export function press(game: Game, now: number, bestMs: number): Event[] {
   if (game.phase === 'ready' || game.phase === 'wait') {
     game.playerState = 'draw'
     loseLife(game, 'TOO EARLY!', 'You jumped the gun')
@@ -195,8 +192,7 @@ export function press(game: Game, now: number): Event[] {
   game.lastMs = ms
   if (ms >= game.oppMs) return foeFires(game)
 
-  const record = !game.bestMs || ms < game.bestMs
-  if (record) game.bestMs = ms
+  const record = !bestMs || ms < bestMs
   const grade = ms < 200 ? 'LIGHTNING!' : ms < 260 ? 'Blazing' : ms < 330 ? 'Quick' : 'Steady'
   const sub = `${grade}${record ? ' — NEW BEST' : ''} (${FOES[game.idx].name}: ${game.oppMs} ms)`
   Object.assign(game, { playerState: 'draw', foeState: 'shot', flashSide: 1 })

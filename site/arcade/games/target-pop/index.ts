@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { plural } from '../../kit/basics/number'
 import { isRecord, whole } from '../../kit/basics/saved'
+import { makeRecord } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { makePainter } from './draw/frame'
 import { advance, makeView, type Records, ring } from './draw/view'
@@ -21,7 +22,7 @@ function readRecords(stored: unknown): Records {
 function create(env: Env): GameInstance {
   const { fx, sfx, W, H, canvas } = env
   const game = newGame()
-  const rec = readRecords(env.load('rec'))
+  const { value: rec, change } = makeRecord(env, 'rec', readRecords)
   const view = makeView(env, rec)
   const draw = makePainter(view)
   // The crosshair takes the pointer's place.
@@ -94,16 +95,18 @@ function create(env: Env): GameInstance {
   function finish() {
     const { hits, score, bestCombo } = game
     const acc = accuracy(game)
-    env.save('rec', {
-      games: rec.games + 1,
-      bestAcc: Math.max(rec.bestAcc, hits < ENOUGH ? 0 : acc),
-      bestCombo: Math.max(rec.bestCombo, bestCombo),
+    change(() => {
+      rec.games++
+      if (hits >= ENOUGH) rec.bestAcc = Math.max(rec.bestAcc, acc)
+      rec.bestCombo = Math.max(rec.bestCombo, bestCombo)
     })
     const end = score ? env.win : env.gameOver
     end(`Time! Rank ${rank(score)} — ${plural(hits, 'hit')}, ${acc}% accuracy, best streak ${bestCombo}`)
   }
 
   return {
+    // A bomb may have taken the last seconds.
+    decided: () => !game.time,
     update(dt) {
       for (const event of step(game, dt, env)) tell(event)
       advance(view, dt)

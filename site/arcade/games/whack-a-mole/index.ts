@@ -19,7 +19,7 @@ function create(env: Env): GameInstance {
   const { fx, sfx, W, H } = env
   const game = newGame()
   const best = makeBest(env, 'bestCombo')
-  const view = makeView(env, best.value)
+  const view = makeView(env, best)
 
   function tell(event: Event) {
     switch (event.kind) {
@@ -88,6 +88,8 @@ function create(env: Env): GameInstance {
   }
 
   return {
+    // A bomb may have taken the last seconds.
+    decided: () => !game.time,
     update(dt) {
       for (const event of step(game, dt, env)) tell(event)
       advance(view, game, dt)

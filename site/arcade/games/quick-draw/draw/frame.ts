@@ -17,7 +17,7 @@ const GOLD = '#ffd35a'
 const HELP = 'Wait for the red DRAW! — then press Space / click / tap. Too early and you lose the round.'
 
 /** `hintT`: seconds that the help still shows. */
-export function drawGame(ctx: Ctx, env: Env, game: Game, t: number, hintT: number) {
+export function drawGame(ctx: Ctx, env: Env, game: Game, t: number, hintT: number, bestMs: number) {
   const { idx, phase } = game
   drawScenery(ctx)
   drawVisitors(ctx, game, t)
@@ -29,7 +29,7 @@ export function drawGame(ctx: Ctx, env: Env, game: Game, t: number, hintT: numbe
     paste(ctx, vignette(), 0, 0, W, H)
     ctx.globalAlpha = 1
   }
-  drawHud(ctx, env, game)
+  drawHud(ctx, env, game, bestMs)
   drawMessage(ctx, env, game, t)
   if (idx === 0) helpStrip(env, hintT, HELP, H - 24, 15)
 }
@@ -66,7 +66,7 @@ function drawBullet(ctx: Ctx, game: Game) {
   line(ctx, `rgba(255,246,200,${1 - k})`, 3, from + way * k, GROUND - 104, from + way, GROUND - 104)
 }
 
-function drawHud(ctx: Ctx, { text }: Env, { idx, lives, bestMs, lastMs }: Game) {
+function drawHud(ctx: Ctx, { text }: Env, { idx, lives, lastMs }: Game, bestMs: number) {
   ctx.fillStyle = 'rgba(25,10,28,0.78)'
   ctx.fillRect(0, 0, W, 42)
   ctx.fillStyle = 'rgba(255,211,90,0.55)'

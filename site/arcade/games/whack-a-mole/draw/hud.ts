@@ -7,7 +7,7 @@ const BAR = { x: 230, y: 14, w: 340, h: 18 }
 const GOLD = '#ffd54a'
 const HELP = 'Bop moles · helmets take 2 hits · ⏱ moles add time · never hit bombs!'
 
-export function drawHud(ctx: Ctx, game: Game, { env, t, savedBest }: View) {
+export function drawHud(ctx: Ctx, game: Game, { env, t, best }: View) {
   const { time, score, combo, bestCombo, frenzy, elapsed } = game
   const last = time < RUSH
   ctx.fillStyle = 'rgba(52,32,16,0.93)'
@@ -20,8 +20,8 @@ export function drawHud(ctx: Ctx, game: Game, { env, t, savedBest }: View) {
 
   gauge(ctx, BAR, time / ROUND, frenzy > 0 ? GOLD : last ? '#ff5a4a' : '#6fd35a')
 
-  const best = savedBest ? `   (best ${Math.max(savedBest, bestCombo)})` : ''
-  if (combo > 1) outlined(env, `Combo x${combo}${best}`, 66, 20, '#fff')
+  const longest = best.value ? `   (best ${Math.max(best.value, bestCombo)})` : ''
+  if (combo > 1) outlined(env, `Combo x${combo}${longest}`, 66, 20, '#fff')
   if (frenzy > 0) outlined(env, `GOLD FRENZY ×2  ${frenzy.toFixed(1)}s`, 92, 24, GOLD)
   else if (combo > 0) drawDots(ctx, env.W / 2, 88, combo % ROW)
   helpStrip(env, 4 - elapsed, HELP, env.H - 28)

@@ -14,7 +14,8 @@ type Helmet = Point & { vx: number; vy: number; angle: number }
 
 export type View = {
   env: Env
-  savedBest: number
+  /** The longest combo ever. */
+  best: { readonly value: number }
   t: number
   clouds: Cloud[]
   /** `swing`: seconds left of the blow. */
@@ -24,11 +25,11 @@ export type View = {
   golden: number
 }
 
-export function makeView(env: Env, savedBest: number): View {
+export function makeView(env: Env, best: View['best']): View {
   const { rand, W, H } = env
   return {
     env,
-    savedBest,
+    best,
     t: 0,
     clouds: Array.from({ length: 5 }, (_, i) => ({
       x: 190 * i + rand(0, 80),
