@@ -5,6 +5,7 @@ import { isRecord } from '../../kit/basics/saved'
 import { makePicker } from '../../kit/levels/picker'
 import { makeRecord, readList } from '../../kit/levels/records'
 import { arrows } from '../../kit/play/steer'
+import { makeThumbs } from '../../kit/play/thumbs'
 import { addRing, advanceView, BOXES, drawMatch, drawMenu, makeView, mouthOf, say } from './draw/frame'
 import { BLUE, GREEN, PINK, RED } from './draw/rink'
 import { HARD, LEVELS, PRO } from './levels'
@@ -19,14 +20,13 @@ const LEAD = 60
 const readWins = (stored: unknown) => readList(isRecord(stored) && stored.wins, LEVELS.length, Number.MAX_SAFE_INTEGER)
 
 function create(env: Env): GameInstance {
-  const { fx, keys, pointer, rand, sfx } = env
+  const { fx, keys, rand, sfx } = env
   const view = makeView()
   const { value: wins, change } = makeRecord(env, 'record', readWins, wins => ({ wins }))
   const open = () => (wins[HARD] > 0 || env.perks.unlockAll ? LEVELS.length : PRO)
   /** None on the menu. */
   let match: Match | undefined
-  /** The held pointer steers: it came down in the match. */
-  let grips = false
+  const thumbs = makeThumbs(to => match && to && steer(match, to))
 
   const picker = makePicker(
     BOXES,
@@ -131,12 +131,11 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!match) picker.key(code, down, e)
     },
-    pointer(type, x, y, { second }) {
+    pointer(type, x, y, e) {
       if (!match) return picker.pointer(type, x, y)
-      // Neither a second finger steers nor the press that picked the rival.
-      if (second) return
-      if (type !== 'move') grips = type === 'down'
-      if (type !== 'up' && (grips || !pointer.down)) steer(match, { x, y })
+      // A mouse steers also while no button is held.
+      if (type === 'move' && e.pointerType !== 'touch') steer(match, { x, y })
+      else thumbs.pointer(type, x, y, e)
     },
     decided: () => !!match && scoring(match),
   }

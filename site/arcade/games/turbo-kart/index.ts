@@ -5,6 +5,7 @@ import { makeLadder } from '../../kit/levels/ladder'
 import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
+import { makeThumbs } from '../../kit/play/thumbs'
 import { drawRace } from './draw/frame'
 import { CARDS, drawSelect } from './draw/select'
 import { advance, makeView, onScreen, type View } from './draw/view'
@@ -20,8 +21,11 @@ function create(env: Env): GameInstance {
   const bests = TRACKS.map((_, i) => makeBest(env, `bestTime${i}`, 'lowest'))
   /** None while a circuit is being chosen. */
   let run: { race: Race; view: View } | undefined
-  /** Where the finger that drives is: the first to come down beside the item. */
-  let aim: (Point & { id: number }) | undefined
+  /** Where the thumbs drive to. */
+  let aim: Point | undefined
+  const thumbs = makeThumbs(to => {
+    aim = to
+  })
 
   function start(i: number) {
     if (i >= ladder.open()) return
@@ -129,16 +133,14 @@ function create(env: Env): GameInstance {
       run.view.hintT = Math.min(run.view.hintT, 3)
       if (ITEM_KEYS.includes(code)) useItem(run.race, run.race.karts[0])
     },
-    pointer(type, x, y, { pointerId: id }) {
+    pointer(type, x, y, e) {
       if (!run) {
         const i = CARDS.findIndex(card => inside(card, x, y))
         if (type === 'down' && i >= 0) start(i)
         return
       }
-      if (type === 'down') {
-        if (x > W - 90 && y < 90) useItem(run.race, run.race.karts[0])
-        else aim ??= { x, y, id }
-      } else if (aim?.id === id) aim = type === 'move' ? { x, y, id } : undefined
+      if (type === 'down' && x > W - 90 && y < 90) useItem(run.race, run.race.karts[0])
+      else thumbs.pointer(type, x, y, e)
     },
     decided: () => !!run?.race.karts[0].done,
   }
