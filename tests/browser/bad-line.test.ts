@@ -74,7 +74,7 @@ it('plays on without a connection when the download of an update broke off', asy
     if (answersLeft-- <= 0) return void socket.destroy()
     const answer = await fetch(origin + url)
     response.writeHead(answer.status, { 'Content-Type': answer.headers.get('Content-Type') ?? '' })
-    response.end((await answer.text()).replace('ARCADE_VERSION=3', `ARCADE_VERSION=${version}`))
+    response.end((await answer.text()).replace(/ARCADE_VERSION=\d+/, `ARCADE_VERSION=${version}`))
   })
   await new Promise<void>(listening => line.listen(0, '127.0.0.1', listening))
   const arcade = `http://localhost:${(line.address() as AddressInfo).port}/arcade/`

@@ -59,7 +59,12 @@ it('a new player earns, buys and plays on without a connection, and finds everyt
   await laptop.close()
   await train.setOffline(false)
   const home = await visit.arcade(train)
-  await home.waitForFunction(() => globalThis.TV?.ready && !localStorage.getItem('arcade._unsent'))
+  await home.waitForFunction(
+    () =>
+      globalThis.TV?.ready &&
+      !globalThis.TV.savesWaiting() &&
+      !Object.keys(localStorage).some(entry => entry.startsWith('arcade._new/')),
+  )
 
   const phone = await visit.arcade(await visit.visitor(PHONE))
   await signIn(phone, 'Sign in')

@@ -49,7 +49,7 @@ export function startSync() {
     })
   // The site account's script is the last one of the page.
   if (globalThis.TV) follow()
-  else addEventListener('load', follow, { once: true })
+  else addEventListener('DOMContentLoaded', follow, { once: true })
 
   return { push: sync.meet, pull: sync.meet, give: sync.give }
 }
