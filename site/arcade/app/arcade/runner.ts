@@ -128,6 +128,12 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     return over
   }
 
+  /** The same for a press beside the game: what the player still holds in it is let go. */
+  function finishFromPage(): boolean {
+    releaseAll()
+    return finish()
+  }
+
   const destroy = () => tell(() => instance.destroy?.())
 
   function start() {
@@ -191,7 +197,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   }
 
   function restart() {
-    if (finish()) return
+    if (finishFromPage()) return
     destroy()
     page.onOver?.()
     begin()
@@ -410,13 +416,13 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   return {
     arrive,
     restart,
-    finish,
+    finish: finishFromPage,
     togglePause,
     isPaused: () => paused,
     begin,
     press: (code, down) => pressKey(code, down, synthesised(code)),
     stop() {
-      finish()
+      finishFromPage()
       destroy()
       stopped = true
       looping = false
