@@ -73,7 +73,7 @@ function create(env: Env): GameInstance {
     sfx('win')
     fx.flash('#dff6ff', 0.2)
     fx.burst(x, y, [GOLD, '#74b9ff', '#ffffff'], 30, 260, { up: 120 })
-    fx.text(x, y - 30, `+${points}`, GOLD, 28)
+    fx.text(W / 2, 178, `+${points}`, GOLD, 28)
     levels.finish(true, rules.starsFor(game))
   }
 

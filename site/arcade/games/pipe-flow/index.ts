@@ -10,7 +10,7 @@ import * as rules from './rules'
 const LEVELS = 16
 
 function create(env: Env): GameInstance {
-  const { fx, sfx, text, W, H } = env
+  const { fx, sfx, text, W } = env
   const levels = makePack(env, {
     count: LEVELS,
     start,
@@ -100,7 +100,7 @@ function create(env: Env): GameInstance {
       const { x, y } = centre(view.grid, cell)
       fx.burst(x, y, [WATER, '#fff', '#3498db'], 18, 200, { up: 120 })
     }
-    fx.text(W / 2, H / 2 - 60, `+${points}`, '#ffd84f', 32)
+    fx.text(W / 2, 168, `+${points}`, '#ffd84f', 32)
   }
 
   const turn = () => rotate(view.cursor, 1)

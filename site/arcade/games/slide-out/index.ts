@@ -66,7 +66,7 @@ function create(env: Env): GameInstance {
     sfx('win')
     fx.flash(GOLD, 0.15)
     fx.burst(EXIT.x, EXIT.y, [RED, GOLD, '#fff'], 30, 260)
-    fx.text(W / 2 - 60, EXIT.y, `Out! +${points}`, GOLD, 30)
+    fx.text(W / 2 - 60, 190, `Out! +${points}`, GOLD, 30)
     levels.finish(true, rules.starsFor(game))
   }
 

@@ -17,6 +17,7 @@ function setUp(stored?: unknown) {
       saved[key] = structuredClone(value)
     },
     setStatus() {},
+    fx: { clear() {} },
     win: (text: string) => void calls.push(text),
   } as unknown as Env
   return { env, calls, saved }

@@ -44,7 +44,11 @@ export function makeScreens<Name extends string, Hand = Point>(env: Env, first: 
 
     finish() {
       const { now } = screens
-      return !!env.finish?.() || screens.now !== now
+      if (env.finish?.()) return true
+      if (screens.now === now) return false
+      // Time has leapt: what floated up in between is long gone.
+      env.fx.clear()
+      return true
     },
 
     step(dt: number) {
