@@ -210,6 +210,8 @@ describe('keys', () => {
 describe('fingers', () => {
   let events: string[]
   beforeEach(() => {
+    // It lets go of what the last test held.
+    runner.stop()
     events = []
     instance.pointer = (type, x, _y, { pointerId, lost, second }) => {
       const { down, fingers } = env.pointer
