@@ -206,13 +206,13 @@ function drawStanding(ctx: Ctx, game: Game, { text }: View) {
   const { name, col } = rivalOf(game)
   text('YOU', 24, 22, 16, CYAN, 'left')
   text(name.toUpperCase(), W - 24, 22, 16, col, 'right')
-  const heat = Math.round(10 * diff(game))
+  const heat = Math.round(10 * diff(game)) / 10
   const label = `Match ${rival + 1}/${RIVALS.length} · heat`
   const bar = textWidth(ctx, label, 14) + 8
   const left = (W - bar - 80) / 2
   text(label, left, 22, 14, GREY, 'left')
-  for (let i = 0; i < 10; i++)
-    fillBox(ctx, left + bar + 8 * i, 16, 6, 12, 1.5, i < heat ? GREY : 'rgba(170,170,187,0.2)')
+  fillBox(ctx, left + bar, 19, 80, 6, 3, 'rgba(170,170,187,0.25)')
+  if (heat) fillBox(ctx, left + bar, 19, 80 * heat, 6, 3, GREY)
   for (let i = 0; i < WIN; i++) {
     disc(ctx, 28 + 14 * i, 38, 4, i < you.score ? CYAN : 'rgba(255,255,255,0.15)')
     disc(ctx, W - 28 - 14 * i, 38, 4, i < ai.score ? col : 'rgba(255,255,255,0.15)')
