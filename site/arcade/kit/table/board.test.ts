@@ -18,7 +18,7 @@ function setUp(saved: Record<string, unknown> = {}) {
     },
     setStatus() {},
     sfx() {},
-    fx: { shake() {}, flash() {}, text() {} },
+    fx: { shake() {}, flash() {}, text() {}, clear() {} },
     addScore: log('add'),
     win: log('win'),
     gameOver: log('over'),

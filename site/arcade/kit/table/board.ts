@@ -138,6 +138,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     if (env.finish?.()) return false
     if (ending.decided || game.blocks?.('new')) return false
     Object.assign(cfg, change)
+    env.fx.clear()
     newGame()
     return true
   }

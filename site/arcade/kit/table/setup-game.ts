@@ -46,7 +46,9 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
 
   /** Back to the setup screen, unless that brings a result or something in motion forbids it. */
   function leave() {
-    if (!env.finish?.() && !ending.decided && !game.holds?.()) game.leave()
+    if (env.finish?.() || ending.decided || game.holds?.()) return
+    env.fx.clear()
+    game.leave()
   }
 
   /** Counts the result, and ends the round `pause` seconds later. */
