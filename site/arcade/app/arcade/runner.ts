@@ -50,6 +50,8 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   let waiting = def.startScreen !== false
   /** What the instance does when its saved data has changed under it. */
   let readers: (() => void)[] = []
+  /** What nobody sees makes no sound. */
+  let leaping = false
   let looping = true
   let stopped = false
   let pendingFrame = 0
@@ -84,7 +86,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
       status = text
       page.onStatus?.(text)
     },
-    sfx: name => arcade.sfx(name),
+    sfx: name => void (leaping || arcade.sfx(name)),
     ...arcade.helpers,
     text(str, x, y, size, color = '#fff', align = 'center', font = FONT) {
       ctx.save()
@@ -121,10 +123,15 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
 
   /** A decided round counts, also for a player who doesn't watch its last pictures. True when that ended it. */
   function finish(): boolean {
-    if (over) return false
+    if (over || leaping) return false
+    leaping = true
     tell(() => {
-      for (let t = 0; t < LAST_LOOK && !over && instance.decided?.(); t += MAX_STEP) instance.update?.(MAX_STEP)
+      for (let t = 0; t < LAST_LOOK && !over && instance.decided?.(); t += MAX_STEP) {
+        instance.update?.(MAX_STEP)
+        effects.advance(MAX_STEP)
+      }
     })
+    leaping = false
     return over
   }
 
