@@ -4,6 +4,10 @@ const MOST_PARTICLES = 600
 const FONT = 'system-ui, sans-serif'
 /** Seconds that a floating text lives. */
 const TEXT_LIFE = 0.9
+/** Pixels a second. */
+const RISE = 40
+/** How fast a text comes to a new place: all but a third of the way in 1 / GLIDE seconds. */
+const GLIDE = 25
 
 type Particle = {
   x: number
@@ -20,8 +24,18 @@ type Particle = {
   spin: number
 }
 
-/** `w`: the width that it grows to, once it has found its place. */
-type FloatingText = { x: number; y: number; str: string; color: string; size: number; left: number; w?: number }
+type FloatingText = {
+  x: number
+  y: number
+  str: string
+  color: string
+  size: number
+  left: number
+  /** The width that it grows to, once it has found its place. */
+  w?: number
+  /** Pixels below its place that it is still shown, on its way there: what makes way for another glides. */
+  behind: number
+}
 
 export type EffectsLayer = {
   /** What games see. */
@@ -71,7 +85,7 @@ export function makeEffects(width: number): EffectsLayer {
       }
     },
     text(x, y, str, color = '#fff', size = 22) {
-      texts.push({ x, y, str: String(str), color, size, left: TEXT_LIFE })
+      texts.push({ x, y, str: String(str), color, size, left: TEXT_LIFE, behind: 0 })
     },
     shake(amount = 6, seconds = 0.25) {
       amplitude = Math.max(amplitude, amount)
@@ -103,7 +117,8 @@ export function makeEffects(width: number): EffectsLayer {
       particles = particles.filter(particle => particle.left > 0)
       for (const text of texts) {
         text.left -= dt
-        text.y -= 40 * dt
+        text.y -= RISE * dt
+        text.behind *= Math.exp(-GLIDE * dt)
       }
       texts = texts.filter(text => text.left > 0)
       shakeLeft = Math.max(0, shakeLeft - dt)
@@ -154,26 +169,34 @@ function drawParticle(ctx: CanvasRenderingContext2D, particle: Particle) {
   }
 }
 
-/** Pixels that a text rises before it begins to fade. */
-const CLEAR_RISE = 18
-
-/** A new text keeps within the canvas until it fades; older ones that it would lie over go up above it. */
+/** A new text finds its place within the canvas; older ones that it would lie over go above it, as far as there is room. */
 function place(ctx: CanvasRenderingContext2D, width: number, text: FloatingText, older: FloatingText[]) {
   ctx.font = `900 ${text.size}px ${FONT}`
   // It grows by a fifth.
   const w = 1.2 * ctx.measureText(text.str).width
   text.w = w
   if (w < width) text.x = Math.max(w / 2, Math.min(width - w / 2, text.x))
-  text.y = Math.max(text.y, text.size / 2 + CLEAR_RISE)
-  const near = older.filter(
-    other => Math.abs(other.x - text.x) < (other.w! + w) / 2 && other.y < text.y + (other.size + text.size) / 2,
-  )
-  let below = text
-  for (const other of near.sort((a, b) => b.y - a.y)) {
-    other.y = Math.min(other.y, below.y - (below.size + other.size) / 2)
-    below = other
+  text.y = Math.max(text.y, highest(text))
+  const apart = (a: FloatingText, b: FloatingText) => (a.size + b.size) / 2
+  const near = older
+    .filter(other => Math.abs(other.x - text.x) < (other.w! + w) / 2 && other.y < text.y + apart(other, text))
+    .sort((a, b) => b.y - a.y)
+  const pile = [text, ...near]
+  const places = pile.map(({ y }) => y)
+  for (let i = 1; i < pile.length; i++) places[i] = Math.min(places[i], places[i - 1] - apart(pile[i], pile[i - 1]))
+  for (let i = pile.length - 1; i >= 0; i--) {
+    const above = i + 1 < pile.length ? places[i + 1] + apart(pile[i], pile[i + 1]) : 0
+    if (pile[i].left > TEXT_LIFE / 2) places[i] = Math.max(places[i], above, highest(pile[i]))
+  }
+  for (const [i, other] of pile.entries()) {
+    // What comes in the same frame hasn't been shown anywhere yet.
+    if (other.left < text.left) other.behind += other.y - places[i]
+    other.y = places[i]
   }
 }
+
+/** Where a text still keeps below the top edge until it begins to fade. */
+const highest = ({ size, left }: FloatingText) => size / 2 + RISE * Math.max(0, left - TEXT_LIFE / 2)
 
 function drawText(ctx: CanvasRenderingContext2D, text: FloatingText) {
   const left = text.left / TEXT_LIFE
@@ -186,7 +209,8 @@ function drawText(ctx: CanvasRenderingContext2D, text: FloatingText) {
   ctx.lineJoin = 'round'
   ctx.lineWidth = 4
   ctx.strokeStyle = 'rgba(0,0,0,.6)'
-  ctx.strokeText(text.str, text.x, text.y)
+  const y = text.y + text.behind
+  ctx.strokeText(text.str, text.x, y)
   ctx.fillStyle = text.color
-  ctx.fillText(text.str, text.x, text.y)
+  ctx.fillText(text.str, text.x, y)
 }
