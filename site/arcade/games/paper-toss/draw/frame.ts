@@ -137,9 +137,9 @@ function drawGuide(ctx: Ctx, angle: number) {
 
 function drawPower(env: Env, power: number, last?: number) {
   const { ctx } = env
-  const bar = { x: 757, y: 200, w: 22, h: 240 }
+  const bar = { x: 747, y: 200, w: 22, h: 240 }
   const level = (share: number) => bar.y + bar.h - 3 - share * (bar.h - 6)
-  fillBox(ctx, 738, 174, 60, 274, 12, 'rgba(12,24,40,0.72)')
+  fillBox(ctx, 724, 174, 68, 274, 12, 'rgba(12,24,40,0.72)')
   fillBox(ctx, bar.x, bar.y, bar.w, bar.h, 8, 'rgba(12,22,36,0.8)')
   ctx.fillStyle = power > 0.8 ? '#ff5545' : power > 0.5 ? '#ffd23f' : '#53dd83'
   fillBox(ctx, bar.x + 3, level(power), bar.w - 6, bar.y + bar.h - 3 - level(power), 5)
@@ -147,7 +147,7 @@ function drawPower(env: Env, power: number, last?: number) {
     ctx.fillStyle = '#ffffff'
     ctx.fillRect(bar.x - 5, level(last) - 1.5, bar.w + 10, 3)
   }
-  textIn(env, 54, 'POWER', 768, bar.y - 14, 13)
+  textIn(env, 54, 'POWER', 758, bar.y - 14, 13)
 }
 
 /** On a solid box that hides all of the clock, which hangs behind it. */
