@@ -77,7 +77,7 @@ function create(env: Env): GameInstance {
         env.setScore(Math.max(0, env.getScore() - 30))
         return banner.say('Scratch! -30 — place the cue ball', GOLD, 2)
       case 'few':
-        return floatNear(env, env.W - 70, 50, `${plural(event.shots, 'shot')} left!`, RED, 16)
+        return floatNear(env, env.W - 70, 84, `${plural(event.shots, 'shot')} left!`, RED, 16)
       case 'missed':
         return banner.say('Missed everything!', GOLD, 1.2)
       case 'cleared':

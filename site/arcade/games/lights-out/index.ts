@@ -65,6 +65,7 @@ function create(env: Env): GameInstance {
 
   function toMenu() {
     screens.go('menu')
+    fx.clear()
     menuCur = firstOpen()
     sfx('blip')
     status()

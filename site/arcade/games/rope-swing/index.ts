@@ -32,7 +32,7 @@ function create(env: Env): GameInstance {
         return sfx('jump')
       case 'milestone':
         sfx('score')
-        return fx.text(px - camX, py - 40, `${event.metres} m!`, '#ffd84f', 26)
+        return fx.text(px - camX, Math.max(120, py - 40), `${event.metres} m!`, '#ffd84f', 26)
       case 'star': {
         const x = event.at.x - camX
         sfx('score')
