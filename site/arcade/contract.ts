@@ -38,7 +38,7 @@ export type LinkCard = Card & { url: string; newTab?: true }
 export type Definition = GameDefinition | LinkCard
 
 /**
- * One round. After `destroy` it makes no further call into `env`: timers of its own end there (kit/basics/time).
+ * One round. After `destroy` it makes no further call into `env`.
  */
 export type GameInstance = {
   /**

@@ -1,5 +1,5 @@
-import type { Env, GameInstance } from '../../contract'
-import { makeTimers, now } from '../../kit/basics/time'
+import type { Env, GameInstance, SoundName } from '../../contract'
+import { now, type Queue, runQueue } from '../../kit/basics/time'
 import { makeBest } from '../../kit/levels/records'
 import { drawGame } from './draw/frame'
 import { decided, type Event, FOES, newGame, press, step } from './rules'
@@ -15,7 +15,8 @@ function create(env: Env): GameInstance {
   const best = makeBest(env, 'bestMs', 'lowest')
   const furthest = makeBest(env, 'furthest')
   const game = newGame(env)
-  const timers = makeTimers()
+  /** Sounds that follow a shot. */
+  const echoes: Queue = []
   /** A gun key is down: the next shot needs a release. */
   let pressedLatch = false
   let t = 0
@@ -39,13 +40,13 @@ function create(env: Env): GameInstance {
         fx.shake(5, 0.2)
         fx.flash('#ff8800', 0.12)
         fx.text(BESIDE, 260, 'Too early!', '#ff9f43', 26)
-        return timers.after(150, () => sfx('die'))
+        return follow(0.15, 'die')
       case 'shot':
         sfx('shoot')
         fx.flash('#ff2020', 0.18)
         fx.shake(10, 0.3)
         fx.burst(200, 320, ['#ff4d4d', '#ffffff'], 18)
-        return timers.after(150, () => sfx('die'))
+        return follow(0.15, 'die')
       case 'won':
         return tellWin(event)
       case 'advanced':
@@ -58,10 +59,12 @@ function create(env: Env): GameInstance {
     }
   }
 
+  const follow = (t: number, name: SoundName) => void echoes.push({ t, fn: () => sfx(name) })
+
   function tellWin({ ms, points, record }: Extract<Event, { kind: 'won' }>) {
     env.addScore(points)
     sfx('shoot')
-    timers.after(120, () => sfx('score'))
+    follow(0.12, 'score')
     fx.burst(600, 320, ['#ff4d4d', '#ffffff', '#f0c39a'], 18)
     fx.burst(258, 318, ['#fff3b0', '#ff9f43'], 12, 160, { gravity: 0, shape: 'spark' })
     fx.text(W - BESIDE, 240, `+${points}`, '#ffd54a', 28)
@@ -81,6 +84,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       t += dt
+      runQueue(echoes, dt)
       played = true
       step(game, dt, now(), env).forEach(tell)
     },
@@ -102,7 +106,6 @@ function create(env: Env): GameInstance {
       if (type === 'down') shoot()
     },
     decided: () => decided(game),
-    destroy: timers.stop,
   }
 }
 

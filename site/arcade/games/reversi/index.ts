@@ -2,7 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import type { Ctx } from '../../kit/basics/draw'
 import { inside } from '../../kit/basics/geometry'
 import { textIn } from '../../kit/basics/text'
-import { makeTimers } from '../../kit/basics/time'
+import { type Queue, runQueue } from '../../kit/basics/time'
 import { type BoardTable, makeBoard } from '../../kit/table/board'
 import { GOLD, GREEN } from '../../kit/table/colors'
 import { makeUI } from '../../kit/table/panel'
@@ -37,7 +37,6 @@ const SEATS = [
 
 function create(env: Env): GameInstance {
   const ui = makeUI(env)
-  const timers = makeTimers()
   let b = startBoard()
   /** The square of the newest disc, or −1, and when it was placed. */
   let last = -1
@@ -46,6 +45,7 @@ function create(env: Env): GameInstance {
   let passMsg = ''
   /** Seconds that the notice is still on show. */
   let passT = 0
+  const sounds: Queue = []
 
   const table: BoardTable<Side, { b: Board; last: number }, { mode: number; diff: number; hints: boolean }> = makeBoard(
     env,
@@ -72,6 +72,7 @@ function create(env: Env): GameInstance {
         for (const flip of turning) flip.t += FLIP_SPEED * dt
         if (turning.every(flip => flip.t >= 1)) turning = []
         passT = Math.max(0, passT - dt)
+        runQueue(sounds, dt)
         // The computer waits for the discs, the end of the game doesn't.
         return turning.length > 0 && !table.decided
       },
@@ -148,7 +149,7 @@ function create(env: Env): GameInstance {
       side: { sub: `${more} – ${fewer}`, text: `${winner === BLACK ? 'Black' : 'White'} wins ${more}–${fewer}` },
     })
     // The last discs are heard first.
-    if (outcome === 'win') timers.after(500, () => env.sfx('win'))
+    if (outcome === 'win') sounds.push({ t: 0.5, fn: () => env.sfx('win') })
   }
 
   function draw(ctx: Ctx) {
@@ -185,7 +186,7 @@ function create(env: Env): GameInstance {
   }
 
   table.newGame()
-  return { ...table.instance, draw, destroy: timers.stop }
+  return { ...table.instance, draw }
 }
 
 /** How many rings of squares lie between the two. */
