@@ -101,6 +101,22 @@ it('takes a double tap for one', async () => {
   expect(await page.locator('#pauseOverlay').isVisible()).toBe(true)
 })
 
+it('hears who taps on at the place of the title card', async () => {
+  const page = await visit.arcade(await visit.visitor(PHONE), '#/play/light-trails')
+  await page.evaluate(() => {
+    document.addEventListener('pointerdown', ({ target }) => {
+      document.body.dataset.pressed = (target as Element).id
+    })
+  })
+  const hand = await touches(page)
+  const at = await centre(page, '#sPlay')
+  for (const finger of [1, 1, 1]) {
+    await hand.down(finger, at)
+    await hand.up(finger)
+  }
+  expect(await page.evaluate(() => document.body.dataset.pressed)).toBe('canvas')
+})
+
 it('pauses and goes on at a tap beside the thumb that steers, which steers on', async () => {
   const page = await visit.arcade(await visit.visitor(PHONE), '#/play/snake')
   await page.tap('#sPlay')

@@ -20,7 +20,11 @@ function isSecondHalf(e: PointerEvent): boolean {
 
 function onDown(e: PointerEvent) {
   dropped = isSecondHalf(e)
-  if (dropped) e.stopPropagation()
+  if (dropped) {
+    e.stopPropagation()
+    // Whoever taps on at the same place plays.
+    first = undefined
+  }
   if (e.pointerType !== 'touch') return
   if (e.isPrimary) fingers.clear()
   fingers.set(e.pointerId, false)
