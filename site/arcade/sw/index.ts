@@ -24,7 +24,8 @@ const ANEW: RequestInit = { cache: 'no-cache' }
 /** One that is missing holds up no other; a line or a server that breaks leaves what was kept before in force. */
 async function load(address: string): Promise<Response | undefined> {
   const response = await fetch(address, ANEW)
-  if (response.status >= 500) throw new Error(`${response.status} ${address}`)
+  // Also one that is asked for too much at once.
+  if (response.status >= 500 || response.status === 429) throw new Error(`${response.status} ${address}`)
   return response.ok ? response : undefined
 }
 
