@@ -26,8 +26,8 @@ import {
   done,
   type Event,
   humanDoubles,
-  isBearingOffLast,
   isDecided,
+  isRunning,
   type Match,
   type Move,
   mayFinish,
@@ -251,7 +251,8 @@ function create(env: Env): GameInstance {
   return {
     ...table.instance,
     update,
-    decided: () => ending.decided || (!!match && (isDecided(match) || isBearingOffLast(match))),
+    // What is under way may win the match, and so may the computer's answer.
+    decided: () => ending.decided || (!!match && isRunning(match)),
     draw() {
       if (match) {
         drawMatch(env, ui, match, sel, clock)

@@ -6,8 +6,8 @@ import {
   done,
   gameValue,
   humanDoubles,
-  isBearingOffLast,
   isDecided,
+  isRunning,
   type Match,
   mayFinish,
   mayMove,
@@ -74,18 +74,19 @@ it('a way over several points is undone step by step', () => {
   expect(mayMove(match)).toBe(true)
 })
 
-it('is won while the last checkers are on their way off, until they are', () => {
+it('runs on until the human is asked, or the last checker is off', () => {
   const match = toMove({ 2: 1, 1: 1, 23: -15 }, [3, 2])
   match.position.off[0] = 13
   const bearOff = (from: number) => movePath(match, targetsFrom(match, from).get(OFF)!)
+  const playOut = () => {
+    while (isRunning(match)) advance(match, 0.05, chanceOf(1))
+  }
   bearOff(2)
-  expect(isBearingOffLast(match)).toBe(false)
-  rest(match)
+  playOut()
+  expect(mayMove(match)).toBe(true)
   bearOff(1)
-  expect(isBearingOffLast(match)).toBe(true)
-  rest(match)
+  playOut()
   expect(match.result).toMatchObject({ w: 0 })
-  expect(isBearingOffLast(match)).toBe(false)
 })
 
 it.each([

@@ -140,9 +140,8 @@ export function nextGame(match: Match) {
 }
 
 export const isDecided = ({ scores, rules }: Match) => Math.max(...scores) >= rules.len
-/** Do the steps under way bear off the last checker? */
-export const isBearingOffLast = ({ position, turn, queue, flights, result }: Match) =>
-  !result && position.off[turn] + [...queue, ...flights].filter(({ to }) => to === OFF).length === CHECKERS
+/** Does the match go on by itself, until the human is asked or a game is won? */
+export const isRunning = ({ t, flights }: Match) => t < Infinity || flights.length > 0
 export const usesCube = ({ rules }: Match) => rules.cube === 1 && rules.len > 1
 /** Is it on the human to move a checker, with none in the air? */
 export const mayMove = (match: Match) => match.phase === 'move' && !match.flights.length

@@ -24,7 +24,7 @@ import {
   type View,
 } from './draw'
 import { MIDDLE, tokenAt } from './places'
-import { type Game, HOME, HUMAN, isNearEnd, land, type Move, newGame, passDie, rolled, YARD } from './rules'
+import { type Game, HOME, HUMAN, land, type Move, newGame, passDie, rolled, YARD } from './rules'
 
 /** Seconds that a rival thinks before it rolls and before it moves, and that the die tumbles. */
 const THINK = 0.6
@@ -66,12 +66,11 @@ function create(env: Env): GameInstance {
     begin() {
       game = newGame(cfg.three === 0)
       flyers = []
-      note = undefined
+      hop = note = undefined
       beginTurn(game)
     },
     newAt: NEW,
     leave,
-    holds: () => step === 'moving',
     tap(x, y, { pointerType }) {
       if (game?.turn !== HUMAN) return
       if (step === 'pick') {
@@ -285,8 +284,8 @@ function create(env: Env): GameInstance {
   return {
     ...table.instance,
     update,
-    // Near the end, whatever is thrown before the human is asked may be the last roll.
-    decided: () => ending.decided || (!!game && !(game.turn === HUMAN && t === Infinity) && isNearEnd(game)),
+    // Whatever is thrown before the human is asked may be the last roll.
+    decided: () => ending.decided || (!!game && !(game.turn === HUMAN && t === Infinity)),
 
     draw() {
       drawBoard(env, ui)

@@ -68,10 +68,6 @@ export function rolled(game: Game, roll: number): Move[] | undefined {
   return legal(game.tokens, game.turn, roll)
 }
 
-/** Has some seat no more than one roll to go? */
-export const isNearEnd = ({ tokens }: Game) =>
-  tokens.some(places => places.reduce((way, place) => way + HOME - place, 0) <= 6)
-
 /** Does this bring the last token of the seat to move home? */
 const wins = ({ tokens, turn }: Game, { i, to }: Move) =>
   to === HOME && tokens[turn].every((place, other) => other === i || place === HOME)

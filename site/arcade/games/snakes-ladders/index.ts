@@ -243,9 +243,8 @@ function create(env: Env): GameInstance {
   return {
     ...table.instance,
     update,
-    // With somebody one roll from the goal, whatever is thrown before the human is asked may end the race.
-    decided: () =>
-      ending.decided || (!!race && !(race.turn === 0 && canRoll()) && race.players.some(({ pos }) => pos + 6 >= GOAL)),
+    // Whatever is thrown before the human is asked may end the race.
+    decided: () => !!race && !(race.turn === 0 && canRoll()),
 
     draw() {
       drawBoard(env, ui, cfg.board)

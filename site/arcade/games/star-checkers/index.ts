@@ -82,7 +82,6 @@ function create(env: Env): GameInstance {
       deselect()
       env.setStatus(GREETING)
     },
-    holds: () => !!anim,
     tap(x, y, { pointerType }) {
       if (inside(UNDO, x, y)) undo()
       else if (inside(DONE, x, y)) endMove()
@@ -161,12 +160,6 @@ function create(env: Env): GameInstance {
     race = { ...race, moveCount: race.moveCount + 1 }
     if (race.moveCount >= TURN_LIMIT * race.seats.length) finish(closest(race))
     else beginTurn((turn + 1) % race.seats.length)
-  }
-
-  /** May this marble end the game where it comes down? */
-  function isLast({ p, path }: Flight): boolean {
-    const after = apply(race, p, { from: path[0], to: path.at(-1)! })
-    return filled(after, p) || after.moveCount + 1 >= TURN_LIMIT * after.seats.length
   }
 
   /** Positions are never changed in place: undo keeps them. */
@@ -353,7 +346,13 @@ function create(env: Env): GameInstance {
   }
 
   env.setStatus(GREETING)
-  return { ...table.instance, update, draw, decided: () => ending.decided || (!!anim && isLast(anim)) }
+  return {
+    ...table.instance,
+    update,
+    draw,
+    // The move under way may be the last one, and so may the rivals' answers.
+    decided: () => phase !== 'menu' && !myTurn(),
+  }
 }
 
 Arcade.register({

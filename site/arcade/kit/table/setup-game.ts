@@ -17,10 +17,9 @@ export type SetupGame<Cfg> = Omit<SetupPlan<Cfg>, 'record'> & {
   /** No setup screen is up. */
   playing(): boolean
   begin(): void
-  /** The "New" button, which leads back to the setup screen; refused while something that `holds` it is in motion. */
+  /** The "New" button, which leads back to the setup screen. */
   newAt: Rect
   leave(): void
-  holds?(): boolean
   /** Any other press while a game is on that isn't decided. */
   tap(x: number, y: number, e: PointerInfo): void
   /** Presses while a game is on, with their repeats. */
@@ -44,9 +43,9 @@ export function makeSetupGame<Cfg extends object>(env: Env, game: SetupGame<Cfg>
     game.begin()
   }
 
-  /** Back to the setup screen, unless that brings a result or something in motion forbids it. */
+  /** Back to the setup screen, unless that brings a result. */
   function leave() {
-    if (env.finish?.() || ending.decided || game.holds?.()) return
+    if (env.finish?.() || ending.decided) return
     env.fx.clear()
     game.leave()
   }
