@@ -45,6 +45,7 @@ function create(env: Env): GameInstance {
   }
 
   function menu() {
+    if (screens.finish() || screens.now === 'end') return
     screens.go('menu')
     status()
   }
@@ -136,10 +137,10 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down) return
       if (code === 'Escape' && screens.now !== 'menu') e.preventDefault()
-      if (e.repeat || screens.now === 'end') return
+      if (e.repeat) return
       if (screens.now === 'menu') choose(code, mode, start)
-      else if (code === 'KeyZ' || code === 'KeyU') undo()
       else if (code === 'Escape') menu()
+      else if (screens.now === 'play' && (code === 'KeyZ' || code === 'KeyU')) undo()
     },
 
     pointer(type, x, y, e) {

@@ -32,7 +32,7 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
-    if (screens.finish()) return
+    if (screens.finish() || screens.now === 'over') return
     view.moving = undefined
     screens.go('menu')
     env.setStatus('Choose a mode')
@@ -138,7 +138,7 @@ function create(env: Env): GameInstance {
       else if (e.repeat) return
       else if (code === 'Enter' || code === 'Space') click(view.cursor)
       else if (code === 'KeyZ' || code === 'KeyU') undo()
-      else if (code === 'Escape' && screens.now === 'play') {
+      else if (code === 'Escape') {
         e.preventDefault()
         toMenu()
       }

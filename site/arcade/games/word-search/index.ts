@@ -50,6 +50,7 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
+    if (screens.finish() || screens.now === 'done') return
     screens.go('menu')
     status()
   }
@@ -143,11 +144,10 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down || e.repeat) return
       if (screens.now === 'menu') return choose(code, mode, start)
-      // Also while the round ends: the page must not leave the game before it is counted.
-      if (code === 'Escape') e.preventDefault()
-      if (screens.now !== 'play') return
-      if (code === 'Escape') toMenu()
-      else if (code === 'KeyH') hint()
+      if (code === 'Escape') {
+        e.preventDefault()
+        toMenu()
+      } else if (code === 'KeyH' && screens.now === 'play') hint()
     },
 
     pointer(type, x, y, e) {
