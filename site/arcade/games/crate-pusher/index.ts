@@ -44,6 +44,7 @@ function create(env: Env): GameInstance {
     view = makeView(game, i, env)
     warned = false
     screens.go('play')
+    fx.clear()
     status()
   }
 

@@ -60,6 +60,7 @@ function create(env: Env): GameInstance {
     view = makeView(game, isNew ? 6 : 3.5)
     env.save('pack', pack)
     screens.go('play')
+    fx.clear()
     status()
   }
 

@@ -41,6 +41,7 @@ function create(env: Env): GameInstance {
     view = makeView(game, i < 2 ? 6 : 3)
     stuck = false
     screens.go('play')
+    fx.clear()
     status()
   }
 

@@ -61,6 +61,7 @@ function create(env: Env): GameInstance {
     view = makeView(ctx, game, pack === 0 && i === 0 ? 7 : 3.5)
     env.save('pack', pack)
     screens.go('play')
+    fx.clear()
     status()
   }
 

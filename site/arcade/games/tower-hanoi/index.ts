@@ -62,6 +62,7 @@ function create(env: Env): GameInstance {
     view = makeView(n)
     auto = false
     screens.go('play')
+    fx.clear()
     status()
   }
 

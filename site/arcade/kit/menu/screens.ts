@@ -15,7 +15,7 @@ export type Screens<Name extends string, Hand = Point> = {
   go(next: Name): void
   /**
    * For every press that begins something else: `if (screens.finish()) return`. What is decided, a round or a level, ends
-   * at once, and its result is all that the press brings.
+   * at once, and its result is all that the press brings. What floats there goes with it.
    */
   finish(): boolean
   step(dt: number): void
@@ -32,6 +32,8 @@ export function makeScreens<Name extends string, Hand = Point>(env: Env, first: 
     hand: undefined as Hand | undefined,
 
     go(next: Name) {
+      // What still floats belongs to the level that is left.
+      if (next === first) env.fx.clear()
       screens.now = next
       screens.t = 0
       screens.hand = undefined
@@ -45,10 +47,8 @@ export function makeScreens<Name extends string, Hand = Point>(env: Env, first: 
     finish() {
       const { now } = screens
       if (env.finish?.()) return true
-      if (screens.now === now) return false
-      // Time has leapt: what floated up in between is long gone.
       env.fx.clear()
-      return true
+      return screens.now !== now
     },
 
     step(dt: number) {
