@@ -98,7 +98,8 @@ function create(env: Env): GameInstance {
       else startRound()
     },
     isLast: () => isLast(),
-    settled: () => match.hands.some(hand => !hand.length) || blocked(round),
+    // A rival's answer may win the match, too.
+    settled: () => match.turn > 0 || match.phase === 'wait',
   })
 
   const target = () => targetOf(match.n - 1)
