@@ -67,6 +67,7 @@ function signIn(db: Store, name: string) {
 
 export const isPassword = (pw: string) => pw.length >= 6 && pw.length <= 100
 
+/** Asked of everyone who signs in, too: a stricter rule for new accounts belongs in `areg`. */
 function credentials({ body }: Call) {
   const name = typeof body.name === 'string' ? body.name.trim() : ''
   const pw = typeof body.pw === 'string' ? body.pw : ''

@@ -172,7 +172,7 @@ export type Effects = {
     speed?: number,
     options?: BurstOptions,
   ): void
-  /** A text that rises and fades within 0.9 seconds. */
+  /** A text that rises and fades within 0.9 seconds. It keeps within the canvas, and older ones make way for it. */
   text(x: number, y: number, str: string | number, color?: string, size?: number): void
   shake(amount?: number, seconds?: number): void
   flash(color?: string, seconds?: number): void

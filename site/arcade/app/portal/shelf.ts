@@ -9,12 +9,7 @@ export const BRAND = location.hostname.toLowerCase().includes('tovimar') ? 'Tovi
 export const iconOf = (def: Definition) => def.icon || '🎮'
 export const routeOf = (id: string) => `#/play/${id}`
 
-/** The registered games of some ids, in the order of the ids. */
-export function gamesOf(ids: string[]): Definition[] {
-  return ids.flatMap(id => Arcade.byId[id] ?? [])
-}
-
-/** The same, with a gap for each game that is still on its way. */
+/** The games of some ids, in the order of the ids, with a gap for each one that is still on its way. */
 export function expectedOf(ids: string[]): (Definition | undefined)[] {
   return ids.filter(id => Arcade.byId[id] || isComing(id)).map(id => Arcade.byId[id])
 }

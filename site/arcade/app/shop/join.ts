@@ -24,7 +24,7 @@ const LOWEST = [
 const COUNTS = [
   /stats\..*\b(p|w|l|d|played|won|hands|wins|bj|sessions)$/,
   /\.rec\.(games|yachts|solved|lost)$|\.record\.wins$|\.dex\..*\.n$/,
-  /^save\.((jigsaw|word-search)\.solved|tile-pairs\.wins|pinball\.games)$/,
+  /^save\.((jigsaw|word-search)\.solved|tile-pairs\.wins|block-burst\.cleared|pinball\.games)$/,
 ]
 /** A row of wins begins anew with a loss: the later one stays. */
 const LATER = [/stats\.streak$/]

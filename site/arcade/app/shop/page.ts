@@ -21,6 +21,7 @@ export function startSync() {
     tv: () => globalThis.TV,
     user: () => (globalThis.TV ?? globalThis.Acc)?.user?.name,
     now: clock.now,
+    online: () => navigator.onLine !== false,
     after(ms, act) {
       const timer = setTimeout(act, ms)
       return () => clearTimeout(timer)

@@ -216,6 +216,7 @@ export function makeWorld() {
         tv: () => ({ ...saves, user, toast: text => void toasts.push(text) }),
         user: () => user?.name,
         now: clock.now,
+        online: () => here.online,
         after: (ms, act) => after(ms, () => alive && act()),
         show: isOthers => void shown.push(isOthers),
       })

@@ -45,6 +45,7 @@ export type SyncParts = {
   /** The signed-in player's name, also while the site account is still loading. */
   user(): string | undefined
   now(): number
+  online(): boolean
   /** Starts a one-shot timer and gives what stops it. */
   after(ms: number, act: () => void): () => void
   /** Shows progress that has come from elsewhere; `isOthers` when it took the place of someone else's. */
@@ -55,7 +56,7 @@ export type SyncParts = {
  * Keeps the arcade's progress the same on all devices of a player. A device looks at the cloud copy before it writes,
  * and joins it with what lies here.
  */
-export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts) {
+export function makeSync({ kept, store, tv, user, now, online, after, show }: SyncParts) {
   const news = makeNews(kept)
   /** When this page last asked for the player's copy, and when it asked for the one that it has seen. */
   let asked = 0
@@ -248,7 +249,7 @@ export function makeSync({ kept, store, tv, user, now, after, show }: SyncParts)
   function leave() {
     const name = player()
     if (!name || !news.of(name).size) return
-    if (owner() === name && now() - seen < FRESH) send()
+    if (online() && owner() === name && now() - seen < FRESH) send()
     else meet()
   }
 

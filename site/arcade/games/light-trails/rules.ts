@@ -294,7 +294,7 @@ export function tick(game: Game, chance: Chance) {
   if (player.alive && game.boosting && ++game.boostStep % 2 === 0) {
     player.dir = game.queue.shift() ?? player.dir
     const to = ahead(player, player.dir)
-    if (phasing || free(grid, to.x, to.y)) stepPlayer(game, to, chance)
+    if (game.phaseLeft > 0 || free(grid, to.x, to.y)) stepPlayer(game, to, chance)
     else crash(game, player)
   }
   checkEnd(game)

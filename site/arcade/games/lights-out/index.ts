@@ -66,7 +66,6 @@ function create(env: Env): GameInstance {
 
   function toMenu() {
     screens.go('menu')
-    fx.clear()
     menuCur = firstOpen()
     sfx('blip')
     status()

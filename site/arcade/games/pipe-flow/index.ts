@@ -62,7 +62,7 @@ function create(env: Env): GameInstance {
   function test() {
     if (!rules.bfs(game)) return
     openValve()
-    fx.text(W / 2, 60, 'All connected!', BLUE, 24)
+    fx.text(315, 60, 'All connected!', BLUE, 24)
   }
 
   function openValve() {

@@ -87,7 +87,11 @@ function create(env: Env): GameInstance {
         starts.set(id, y)
         touches.press(id, slides ? 'slide' : 'jump')
         if (slides) pressSlide(game)
-        else jump()
+        else {
+          // Another thumb is a new press, though the first still lies there.
+          game.jumpHeld = false
+          jump()
+        }
       } else if (touches.of(id) === 'jump' && y > starts.get(id)! + SWIPE) {
         touches.turn(id, 'slide')
         pressSlide(game)

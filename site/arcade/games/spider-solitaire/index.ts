@@ -149,7 +149,7 @@ function create(env: Env): GameInstance {
       if (menu.tap(x, y)) deal()
     },
     menuKey(code) {
-      if (code === 'Enter' || code === 'Space') deal()
+      if (!table.inGame && (code === 'Enter' || code === 'Space')) deal()
     },
     key(code) {
       if (code === 'KeyD') dealNext()

@@ -12,6 +12,7 @@ export type Screens<Name extends string, Hand = Point> = {
   readonly t: number
   /** What the pointer is doing on this screen, in the game's own terms: where a swipe began, what is being dragged. */
   hand?: Hand
+  /** Back on the first screen, nothing floats any more. */
   go(next: Name): void
   /**
    * For every press that begins something else: `if (screens.finish()) return`. What is decided, a round or a level, ends

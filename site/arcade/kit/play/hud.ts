@@ -1,4 +1,4 @@
-/** What shooters write over their field. */
+/** What games write over their field. */
 import type { Env } from '../../contract'
 import { type Ctx, fillBox } from '../basics/draw'
 import type { Rect } from '../basics/geometry'

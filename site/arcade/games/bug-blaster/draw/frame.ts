@@ -34,7 +34,7 @@ export type View = {
   field: Picture
   /** For each colour its blades. */
   grass: Map<string, Blade[]>
-  /** The best wave that was saved when the round began. */
+  /** The best wave when the round began, or when another device last brought news. */
   bestWave: number
   banner: string
   /** Seconds left of the banner and of the help strip. */

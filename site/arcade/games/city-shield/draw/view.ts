@@ -22,7 +22,7 @@ export type View = {
   t: number
   hint: number
   bannerT: number
-  /** The record when the round began; 0 without one. */
+  /** The record when the round began, or when another device last brought news; 0 without one. */
   bestWave: number
 }
 

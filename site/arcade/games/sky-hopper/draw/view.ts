@@ -9,7 +9,7 @@ const PUFF_BEAT = 1 / 60
 
 export type View = {
   t: number
-  /** The best height when the run began, in metres; 0 when there is none. */
+  /** The best height when the run began, or when another device last brought news, in metres; 0 when there is none. */
   record: number
   /** The new record has been told. */
   beaten: boolean

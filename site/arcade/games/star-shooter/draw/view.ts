@@ -26,7 +26,7 @@ export type View = {
   hint: number
   /** From 1, when the multiplier has risen, to 0. */
   chainPop: number
-  /** The record when the round began. */
+  /** The record when the round began, or when another device last brought news. */
   bestWave: number
 }
 
