@@ -1,5 +1,6 @@
 import { existsSync, readdirSync } from 'node:fs'
 import { afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest'
+import { isJoined } from '../../site/arcade/app/shop/join'
 import type { Definition, GameDefinition, Runner } from '../../site/arcade/contract'
 import { rng } from '../../site/arcade/kit/basics/random'
 import { makePage, type Page } from './page'
@@ -171,6 +172,33 @@ export function playGames(part: number, parts: number) {
     }
 
     it('registers under its own name', () => expect(def?.id).toBe(id))
+
+    it('stores nothing but records when it is only opened, and all of them are known to be records', () => {
+      if ('url' in def) return
+      const game = def
+      const readers: (() => void)[] = []
+      const followed = new Set<string>()
+      const create: GameDefinition['create'] = env =>
+        game.create({
+          ...env,
+          load(key, fallback) {
+            followed.add(key)
+            return env.load(key, fallback)
+          },
+          onArrival: read => void readers.push(read),
+        })
+      const runner = Arcade.run({ ...game, create }, page.canvas)
+      const stored = [...page.stored.keys()].map(key => key.replace('arcade.', ''))
+      // Records are read again when other devices have added to them; boards in play are too, but only as a whole.
+      followed.clear()
+      for (const read of readers) read()
+      const records = [...followed].filter(key => !/^game\d?$/.test(key)).map(key => `save.${id}.${key}`)
+      runner.stop()
+      expect(
+        [...stored, ...records].filter(key => !isJoined(key)),
+        'settings nobody chose, or records missing in app/shop/join.ts',
+      ).toEqual([])
+    })
 
     it('asks no more of the pointer than where it is and whether it is down', () => {
       if ('url' in def) return

@@ -81,7 +81,6 @@ function create(env: Env): GameInstance {
   let winT = 0
 
   function deal() {
-    env.save('cfg', cfg)
     const { x, y } = spot(STOCK)
     const lying = { up: false, x, y, tx: x, ty: y, delay: 0, flipT: 1, wig: 0 }
     game = newGame(env.shuffle(newDeck().map((card): TableCard => ({ ...card, ...lying }))), cfg.draw3 ? 3 : 1)
@@ -261,6 +260,7 @@ function create(env: Env): GameInstance {
       if (mode === cfg.draw3) return
       abandon()
       cfg.draw3 = mode
+      env.save('cfg', cfg)
       deal()
       sfx('blip')
     } else if (inside(BAR.undo, x, y)) takeBack()

@@ -58,7 +58,6 @@ function create(env: Env): GameInstance {
     newBest = false
     endT = Infinity
     chain = []
-    env.save('level', level)
     env.setScore(0)
     status()
   }
@@ -210,6 +209,7 @@ function create(env: Env): GameInstance {
   function renew(level = game.level) {
     if (env.finish?.()) return
     sfx('blip')
+    env.save('level', level)
     setup(level)
   }
   const KEYS: Record<string, () => void> = {

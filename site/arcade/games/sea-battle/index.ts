@@ -74,7 +74,6 @@ function create(env: Env): GameInstance {
   const fleet = (side: Side): Fleet => ({ side, shotT: side.shots.map(() => -9) })
 
   function newGame() {
-    env.save('cfg', cfg)
     mine = fleet(newSide())
     theirs = fleet(randomFleet(env))
     phase = 'place'

@@ -2,8 +2,8 @@ import type { Env, GameInstance } from '../../contract'
 import { inside, under } from '../../kit/basics/geometry'
 import { cellAt } from '../../kit/basics/grid'
 import { finite, isRecord, whole } from '../../kit/basics/saved'
+import { makeKeptBoard } from '../../kit/levels/kept-board'
 import { makeRecord } from '../../kit/levels/records'
-import { tick } from '../../kit/levels/times'
 import { liftFinger } from '../../kit/menu/buttons'
 import { type Drag, makeDrag } from '../../kit/play/drag'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
@@ -44,11 +44,12 @@ function create(env: Env): GameInstance {
   let words = ''
   /** A press on the board. */
   const hand = makeDrag()
+  const kept = makeKeptBoard(env, () => game.done || setup(game.n))
   setup(whole(env.load('size'), 4, 3, 5))
 
-  /** Goes on with the stored board of that size, unless a fresh one is asked for. */
-  function setup(n: number, fresh = false) {
-    const stored = fresh ? undefined : env.load(`game${n}`)
+  /** Goes on with the kept board of that size, or with a fresh one. */
+  function setup(n: number) {
+    const stored = kept.open(`game${n}`)
     const resumed = rules.resume(stored, n)
     const seed = resumed && isRecord(stored) ? finite(stored.seed, 0, 0, 1000) : 0
     game = resumed ?? rules.newGame(n, env.shuffle)
@@ -56,15 +57,13 @@ function create(env: Env): GameInstance {
     rows = rules.rowsDone(game)
     endT = Infinity
     hand.drop()
-    env.save('size', n)
     env.setScore(0)
-    persist()
     status()
   }
 
   function persist() {
-    const { n, board, moves, time, done } = game
-    env.save(`game${n}`, done ? null : { board, moves, time: Math.floor(time), seed: view.seed })
+    const { board, moves, time, done } = game
+    kept.save(done ? null : { board, moves, time: Math.floor(time), seed: view.seed })
   }
 
   function status() {
@@ -140,6 +139,7 @@ function create(env: Env): GameInstance {
   function choose(n: number) {
     if (n !== game.n) {
       if (env.finish?.()) return
+      env.save('size', n)
       setup(n)
     }
     sfx('blip')
@@ -155,7 +155,8 @@ function create(env: Env): GameInstance {
     },
     shuffle() {
       if (env.finish?.()) return
-      setup(game.n, true)
+      kept.save(null)
+      setup(game.n)
       sfx('score')
     },
   }
@@ -164,8 +165,7 @@ function create(env: Env): GameInstance {
     update(dt) {
       advance(view, dt)
       if (!game.done) {
-        const second = game.started ? tick(game, dt) : 0
-        if (second && second % 5 === 0) persist()
+        if (game.started) game.time += dt
         return
       }
       endT -= dt

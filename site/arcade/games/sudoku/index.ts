@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
+import { makeKeptBoard } from '../../kit/levels/kept-board'
 import { makeBestTimes, tick } from '../../kit/levels/times'
 import { liftFinger, makeFlatButtons } from '../../kit/menu/buttons'
 import { dirOf } from '../../kit/play/steer'
@@ -34,34 +35,36 @@ function create(env: Env): GameInstance {
     ink: '#e8edf5',
   })
   const times = makeBestTimes(env, DIFFS.length)
-  const first = whole(env.load('diff'), 1, 0, DIFFS.length - 1)
+  const kept = makeKeptBoard(env, () => game.done || open())
 
-  let game = rules.resume(env.load('game'), first) ?? rules.newGame(first, shuffle)
-  let view = makeView()
+  let game: rules.Game
+  let view: ReturnType<typeof makeView>
   let noteMode = false
   /** Seconds for which the help still shows. */
   let hintT = 5
   let endT = Infinity
-  begin()
+  open()
 
-  function begin() {
-    env.save('diff', game.diff)
+  /** Goes on with the kept puzzle, or with a new one of the difficulty chosen last. */
+  function open() {
+    const stored = rules.resume(kept.open('game'))
+    game = stored ?? rules.newGame(whole(env.load('diff'), 1, 0, DIFFS.length - 1), shuffle)
+    view = makeView()
+    endT = Infinity
     env.setScore(0)
-    persist()
     status()
   }
 
   function newGame(diff: number) {
     if (env.finish?.()) return
-    game = rules.newGame(diff, shuffle)
-    view = makeView()
-    endT = Infinity
+    env.save('diff', diff)
+    kept.save(null)
+    open()
     sfx('score')
-    begin()
   }
 
   function persist() {
-    env.save('game', game.done ? null : rules.pack(game))
+    kept.save(game.done ? null : rules.pack(game))
   }
 
   function status() {
@@ -175,9 +178,7 @@ function create(env: Env): GameInstance {
       advance(view, game, dt)
       hintT -= dt
       if (!game.done) {
-        const second = tick(game, dt)
-        if (second) status()
-        if (second && second % 10 === 0) persist()
+        if (tick(game, dt)) status()
         return
       }
       endT -= dt

@@ -107,15 +107,15 @@ it('resumes what it has stored, and nothing that could not be solved', () => {
   rules.autoNotes(game)
   put(game, game.sol[game.sel])
   const stored = JSON.parse(JSON.stringify(rules.pack(game)))
-  expect(rules.pack(rules.resume(stored, 2)!)).toEqual(rules.pack(game))
+  expect(rules.pack(rules.resume(stored)!)).toEqual(rules.pack(game))
   for (const bad of [
     null,
     { ...stored, sol: stored.sol.slice(1) },
     { ...stored, sol: Array(81).fill(1) },
     { ...stored, given: Array(81).fill(false) },
     { ...stored, grid: stored.sol },
+    { ...stored, diff: 4 },
   ]) {
-    expect(rules.resume(bad, 2)).toBeUndefined()
+    expect(rules.resume(bad)).toBeUndefined()
   }
-  expect(rules.resume(stored, 1)).toBeUndefined()
 })

@@ -154,9 +154,11 @@ export function pack({ diff, sol, given, grid, notes, time, hints, mistakes, bes
   return { diff, sol, given, grid, notes, time: Math.floor(time), hints, mistakes, bestStreak }
 }
 
-/** The stored puzzle, if it is a sound one of this difficulty that is still to be solved. */
-export function resume(stored: unknown, diff: number): Game | undefined {
-  if (!isRecord(stored) || stored.diff !== diff) return
+/** The stored puzzle, if it is a sound one that is still to be solved. */
+export function resume(stored: unknown): Game | undefined {
+  if (!isRecord(stored)) return
+  const diff = whole(stored.diff, -1, 0, DIFFS.length - 1)
+  if (diff < 0) return
   const sol = list(stored.sol, 81, v => whole(v, 0, 0, 9))
   const given = list(stored.given, 81, flag => flag === true)
   if (sol.includes(0) || conflicts(sol).size) return

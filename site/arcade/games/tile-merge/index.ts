@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
 import { isRecord, whole } from '../../kit/basics/saved'
+import { makeKeptBoard } from '../../kit/levels/kept-board'
 import { makeRecord } from '../../kit/levels/records'
 import { makeCounter } from '../../kit/play/counter'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
@@ -40,18 +41,17 @@ function create(env: Env): GameInstance {
     stored => SIZES.map(n => (isRecord(stored) ? whole(stored[n], 0) : 0)),
     bests => Object.fromEntries(SIZES.map((n, i) => [n, bests[i]])),
   )
+  const kept = makeKeptBoard(env, () => game.over || start(game.n))
   let game = open(whole(env.load('size'), 4, 3, 6))
   let endT = 0
   /** Where each finger came down; none once it has moved the tiles. */
   const swipes = makeTouches<Point | undefined>()
   status()
 
-  /** Puts the stored game of that size on the table, or a new one. */
-  function open(n: number, fresh = false): rules.Game {
-    env.save('size', n)
-    const stored = fresh ? undefined : rules.resume(n, env.load(`game${n}`))
+  /** Puts the kept game of that size on the table, or a new one. */
+  function open(n: number): rules.Game {
+    const stored = rules.resume(n, kept.open(`game${n}`))
     const opened = stored ?? rules.newGame(n, env)
-    if (!stored) env.save(`game${n}`, rules.save(opened))
     view.slid = 1
     view.gainT = view.wildT = 0
     view.nudge = undefined
@@ -61,10 +61,15 @@ function create(env: Env): GameInstance {
     return opened
   }
 
-  function start(n: number, fresh: boolean) {
+  function start(n: number) {
     endT = 0
-    game = open(n, fresh)
+    game = open(n)
     status()
+  }
+
+  function renew() {
+    kept.save(null)
+    start(game.n)
   }
 
   function status() {
@@ -114,7 +119,7 @@ function create(env: Env): GameInstance {
       bests[n - 3] = Math.max(bests[n - 3], top)
     })
     if (goal) celebrate(top)
-    env.save(`game${n}`, game.over ? null : rules.save(game))
+    kept.save(game.over ? null : rules.save(game))
     if (game.over) endT = END_PAUSE
     status()
   }
@@ -156,7 +161,7 @@ function create(env: Env): GameInstance {
     view.slid = 1
     env.setScore(game.score)
     counter.reset(game.score)
-    env.save(`game${game.n}`, rules.save(game))
+    kept.save(rules.save(game))
     status()
     sfx('jump')
   }
@@ -174,7 +179,11 @@ function create(env: Env): GameInstance {
     if (button === 'undo') undo()
     else if (button || (size >= 0 && SIZES[size] !== game.n)) {
       if (env.finish?.()) return
-      start(SIZES[size] ?? game.n, !!button)
+      if (button) renew()
+      else {
+        env.save('size', SIZES[size])
+        start(SIZES[size])
+      }
       sfx('blip')
     } else if (size < 0) swipes.press(id, { x, y })
   }
@@ -193,7 +202,7 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (dir) move(dir)
       else if (code === 'KeyU' || code === 'Backspace') undo()
-      else if (code === 'KeyN' && !repeat && !env.finish?.()) start(game.n, true)
+      else if (code === 'KeyN' && !repeat && !env.finish?.()) renew()
     },
 
     pointer(type, x, y, { pointerId, lost }) {

@@ -16,6 +16,9 @@ export function readList(value: unknown, count: number, most = NAMES.stars): num
 /**
  * A saved record that the player improves; `value` stays the same object and follows what other devices and tabs
  * add; `change` first takes over what is stored by now. It gives whether the edit made a difference, and saves only then.
+ *
+ * What two devices have changed is joined by the names of the key and of the fields, the highest number winning.
+ * `app/shop/join.ts` must know every record, and every field that counts something or is best when lowest.
  */
 export function makeRecord<T extends object>(
   env: Pick<Env, 'load' | 'save' | 'onArrival'>,

@@ -123,7 +123,6 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
   }
 
   function newGame() {
-    env.save('cfg', cfg)
     match = { ...cfg }
     const cpuOpens = match.mode === 0 && match.first === 1
     cpu = match.mode === 1 ? undefined : cpuOpens && game.openerIsFirst ? sides[0] : sides[1]
@@ -138,6 +137,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     if (env.finish?.()) return false
     if (ending.decided || game.blocks?.('new')) return false
     Object.assign(cfg, change)
+    env.save('cfg', cfg)
     env.fx.clear()
     newGame()
     return true
