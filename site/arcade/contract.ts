@@ -111,7 +111,8 @@ export type Env = Helpers & {
   keys: Record<string, boolean>
   /**
    * Follows the mouse, or the finger that came down first, until that one lifts. `fingers` tells how many lie on the
-   * canvas.
+   * canvas. A game that opens another screen at a press sets `down` to false, as kit/menu/screens does: the press ends
+   * there, and the second half of a double tap does nothing on the new screen.
    */
   pointer: { x: number; y: number; down: boolean; fingers: number }
   /** Scores are kept rounded. */

@@ -77,6 +77,7 @@ export async function makePage(): Promise<Page> {
         pointerId: finger ?? 1,
         pointerType: finger ? 'touch' : 'mouse',
       }
+      Object.defineProperty(event, 'timeStamp', { value: time })
       canvasEvents.dispatchEvent(Object.assign(event, details))
     },
     seed(value) {

@@ -1,3 +1,4 @@
+import { isSecondHalf } from '../../../lib/double-tap'
 import type {
   ArcadeApi,
   Env,
@@ -36,6 +37,8 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   let first = 0
   /** What lies on the canvas and was reported to the game: fingers, or the pressed mouse. */
   const fingers = new Map<number, Finger>()
+  /** A press that has just led to another screen of the game. */
+  let opener: PointerEvent | undefined
   /** Held keys whose press the arcade took for itself: their repeats are no new presses and no game input. */
   const taken = new Set<string>()
 
@@ -46,6 +49,8 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   /** Runs while a result is too fresh to be answered. */
   let resting: ReturnType<typeof setTimeout> | undefined
   let paused = false
+  /** Were all levels open to the instance when it was made? */
+  let unlocked = false
   /** The title card is up. Once cleared it never comes back in this run. */
   let waiting = def.startScreen !== false
   /** What the instance does when its saved data has changed under it. */
@@ -159,6 +164,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     effects.fx.clear()
     instance = {}
     readers = []
+    unlocked = env.perks.unlockAll
     try {
       instance = def.create(env) ?? {}
     } catch (error) {
@@ -200,14 +206,16 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   function begin() {
     if (!waiting) return
     waiting = false
+    // A pass bought while the title card was up opens the levels of this round.
+    if (env.perks.unlockAll !== unlocked) renew()
     page.onBegin?.()
   }
 
   function restart() {
     if (finishFromPage()) return
-    destroy()
     page.onOver?.()
     begin()
+    destroy()
     looping = true
     start()
     cancelAnimationFrame(pendingFrame)
@@ -221,7 +229,12 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
    */
   function arrive(isOthers = false) {
     if (over) return
-    if (!waiting && !isOthers) return readers.forEach(tell)
+    if (waiting || isOthers) renew()
+    else readers.forEach(tell)
+  }
+
+  /** Makes the game anew; a pause stays. */
+  function renew() {
     const wasPaused = paused
     over = true
     destroy()
@@ -361,6 +374,12 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
       if (type === 'down') begin()
       return
     }
+    if (type === 'down') {
+      const isLeftOver = opener && isSecondHalf(opener, e)
+      // Whoever taps on at the same place plays.
+      opener = undefined
+      if (isLeftOver) return
+    }
     const { pointerId: id, pointerType } = e
     const known = fingers.has(id)
     if (type === 'up') lift(id)
@@ -377,6 +396,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     // The system takes a finger away: a call, a swipe from the edge of the screen.
     const lost = e.type === 'pointercancel'
     tell(() => instance.pointer?.(type, x, y, infoOf(id, pointerType, lost, e.button)))
+    if (type === 'down' && !pointer.down) opener = e
   }
 
   /** The pointer stays up when another finger still lies there: nothing jumps over to it. */

@@ -1,8 +1,5 @@
 /** Clicks that browsers make and nobody meant, and some that are meant and not made. */
-
-/** Milliseconds and pixels between the two halves of a double tap or a double click. */
-const SOON = 350
-const NEAR = { finger: 24, mouse: 4 }
+import { isSecondHalf, isSoonAfter } from '../../../lib/double-tap'
 
 /** The last click that counted. */
 let first: MouseEvent | undefined
@@ -11,15 +8,14 @@ let dropped = false
 /** Fingers on the screen, and whether another one lay there at any time meanwhile. */
 const fingers = new Map<number, boolean>()
 
-function isSecondHalf(e: PointerEvent): boolean {
-  if (!first || e.timeStamp - first.timeStamp > SOON) return false
-  const { clientX: x, clientY: y } = first
-  const near = Math.hypot(e.clientX - x, e.clientY - y) < (e.pointerType === 'mouse' ? NEAR.mouse : NEAR.finger)
-  return near && !(first.target as Element).contains(document.elementFromPoint(x, y))
+/** The first half has taken away what both were meant for. */
+function isLeftOver(e: PointerEvent): boolean {
+  if (!first || !isSecondHalf(first, e)) return false
+  return !(first.target as Element).contains(document.elementFromPoint(first.clientX, first.clientY))
 }
 
 function onDown(e: PointerEvent) {
-  dropped = isSecondHalf(e)
+  dropped = isLeftOver(e)
   if (dropped) {
     e.stopPropagation()
     // Whoever taps on at the same place plays.
@@ -36,7 +32,7 @@ function onDown(e: PointerEvent) {
  * presses twice too.
  */
 function isSecondOnSame(e: MouseEvent): boolean {
-  if (!first || e.timeStamp - first.timeStamp > SOON) return false
+  if (!first || !isSoonAfter(first, e)) return false
   const button = (e.target as Element).closest('.top button, #bar button')
   return (e.detail > 1 || first.isTrusted < e.isTrusted) && !!button?.contains(first.target as Element)
 }

@@ -29,6 +29,7 @@ function create(env: Env): GameInstance {
   const thumbs = makeThumbs(to => match && to && steer(match, to))
 
   const picker = makePicker(
+    env,
     BOXES,
     open,
     0,

@@ -27,7 +27,7 @@ function create(env: Env): GameInstance {
     goal = to?.x
   })
 
-  const picker = makePicker(BOXES, ladder.open, 2, start)
+  const picker = makePicker(env, BOXES, ladder.open, 2, start)
   picker.selIdx = 0
 
   function start(i: number) {

@@ -26,7 +26,7 @@ function create(env: Env): GameInstance {
     makeRecord(env, key, stored => SONGS.map((_, i) => read(isRecord(stored) && stored[i])), byLevel)
   const grades = bySong('grades', value => RANKS.find(rank => rank === value))
   const scores = bySong('scores', value => whole(value, 0))
-  const picker = makePicker(CARDS, ladder.open, 1, start, i => {
+  const picker = makePicker(env, CARDS, ladder.open, 1, start, i => {
     sfx('hit')
     fx.text(400, CARDS[i].y + 20, 'Pass the previous song first', '#ffb0b0', 18)
   })

@@ -15,7 +15,7 @@ function create(env: Env): GameInstance {
   const game = newGame()
   const view = makeView(env)
   const ladder = makeLadder(env, LEVELS.length)
-  const picker = makePicker(CARDS, ladder.open, 4, i => {
+  const picker = makePicker(env, CARDS, ladder.open, 4, i => {
     loadLevel(game, i)
     sfx('score')
     ignoreUp = true

@@ -22,6 +22,7 @@ function create(env: Env): GameInstance {
   /** What holds the dart. */
   let holder: 'pointer' | 'Space' | undefined
   const picker = makePicker(
+    env,
     CARDS,
     ladder.open,
     1,

@@ -16,7 +16,7 @@ function create(env: Env): GameInstance {
   const ladder = makeLadder(env, MAXL, { passStops: true })
   const screens = makeScreens<'select' | 'play'>(env, 'select')
   const view = makeView(env)
-  const picker = makePicker(CARDS, ladder.open, 5, start, () => sfx('hit'))
+  const picker = makePicker(env, CARDS, ladder.open, 5, start, () => sfx('hit'))
   let game: Game | undefined
   /** The finger or mouse that charges the hop. */
   let finger: number | undefined

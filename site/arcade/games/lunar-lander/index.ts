@@ -33,7 +33,7 @@ function create(env: Env): GameInstance {
       game = newGame(levels[i], env)
       spawned()
     }
-    return { levels, buttons, picker: makePicker(buttons, () => levels.length, 0, start) }
+    return { levels, buttons, picker: makePicker(env, buttons, () => levels.length, 0, start) }
   }
   let menu = offer()
   env.onArrival?.(() => {

@@ -15,7 +15,7 @@ function create(env: Env): GameInstance {
   const game = newGame()
   const view = makeView(env)
   const ladder = makeLadder(env, RIVALS.length)
-  const picker = makePicker(CARDS, ladder.open, 1, i => {
+  const picker = makePicker(env, CARDS, ladder.open, 1, i => {
     startMatch(game, i, rand)
     sfx('score')
   })

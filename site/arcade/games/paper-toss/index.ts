@@ -22,6 +22,7 @@ function create(env: Env): GameInstance {
   const ladder = makeLadder(env, LEVELS, { key: 'level', passStops: true })
   const drags = makeDrag()
   const picker = makePicker(
+    env,
     TILES,
     ladder.open,
     5,

@@ -37,6 +37,7 @@ function create(env: Env): GameInstance {
   })
 
   const picker = makePicker(
+    env,
     ROWS,
     ladder.open,
     1,

@@ -23,7 +23,7 @@ function create(env: Env): GameInstance {
     env.setScore(0)
     tell(begin(game, i + 1, env))
   }
-  const picker = makePicker(WAVES, ladder.open, 4, start, () => sfx('hit'))
+  const picker = makePicker(env, WAVES, ladder.open, 4, start, () => sfx('hit'))
 
   function tell(events: Event[]) {
     for (const event of events) tellOne(event)

@@ -39,6 +39,8 @@ function create(env: Env): GameInstance {
 
   function skip() {
     rules.skip(run, env)
+    // The press ends here: the next word has no part in it.
+    env.pointer.down = false
     if (run.state === 'play') showWord()
   }
 

@@ -138,6 +138,7 @@ it('highlights a locked card but picks open ones only, and never with a held key
   const cards = Array.from({ length: 8 }, (_, i) => ({ x: 100 * (i % 4), y: i < 4 ? 0 : 100, w: 90, h: 90 }))
   const picks: number[] = []
   const picker = makePicker(
+    { pointer: { x: 0, y: 0, down: true, fingers: 1 } },
     cards,
     () => 6,
     4,
@@ -169,6 +170,7 @@ it.each([
   const picks: number[] = []
   const refused: number[] = []
   const picker = makePicker(
+    { pointer: { x: 0, y: 0, down: true, fingers: 1 } },
     cards,
     () => 3,
     1,

@@ -1,5 +1,5 @@
 /** The screen on which the player picks an open level or rival of a ladder. */
-import type { KeyInfo, PointerKind } from '../../contract'
+import type { Env, KeyInfo, PointerKind } from '../../contract'
 import { inside, type Rect } from '../basics/geometry'
 import { clamp, wrap } from '../basics/number'
 import { dirOf } from '../play/steer'
@@ -10,6 +10,7 @@ import { dirOf } from '../play/steer'
  * `round` it goes everywhere: the keys lead through all cards, locked ones too, and from the last on to the first.
  */
 export function makePicker(
+  env: Pick<Env, 'pointer'>,
   cards: readonly Rect[],
   open: () => number,
   row: number,
@@ -39,7 +40,10 @@ export function makePicker(
 
     pointer(type: PointerKind, x: number, y: number) {
       const i = type === 'down' ? cards.findIndex(card => inside(card, x, y)) : -1
-      if (i >= 0) picker.choose(i)
+      if (i < 0) return
+      picker.choose(i)
+      // The press ends here: what opens has no part in it.
+      if (i < open()) env.pointer.down = false
     },
   }
   return picker
