@@ -1,11 +1,20 @@
-import { beforeAll, expect, it, onTestFinished } from 'vitest'
+import { beforeAll, expect, it, onTestFinished, vi } from 'vitest'
 import { makePage, type Page } from './page'
+
+/** Where the menu leads into a game, and where a press there is a move. */
+const MENUS = [
+  { id: 'color-flood', frame: 'screens', x: 125, y: 193 },
+  { id: 'darts', frame: 'a picker', x: 400, y: 180 },
+  { id: 'star-checkers', frame: 'a setup screen', x: 325, y: 450 },
+  { id: 'obby-run', frame: 'a menu of its own', x: 125, y: 150 },
+]
 
 let page: Page
 let status = ''
 
 beforeAll(async () => {
   page = await makePage()
+  for (const { id } of MENUS) await page.load(id)
   await page.load('mine-sweep')
   await page.load('slide-15')
   await page.load('tower-hanoi')
@@ -75,4 +84,28 @@ it.each([
   page.pointer('up', x, 510, 1)
   page.pointer('up', 458, 395, 2)
   expect(status).toContain('Moves: 2')
+})
+
+it.each(MENUS)('takes a double tap in the menu for one, and hears who taps on: $id, $frame', ({ id, x, y }) => {
+  const play = (taps: number) => {
+    const heard: unknown[] = []
+    const sound = vi.spyOn(Arcade, 'sfx').mockImplementation(name => void heard.push(name))
+    page.stored.clear()
+    page.seed(1)
+    const runner = page.open(id, { onStatus: text => heard.push(text) })
+    runner.begin()
+    page.frame(16)
+    for (let i = 0; i < 60; i++) {
+      if (i % 6 === 0 && i < 6 * taps) page.pointer('down', x, y, i + 1)
+      if (i % 6 === 3 && i < 6 * taps) page.pointer('up', x, y, i - 2)
+      page.frame(16)
+    }
+    runner.stop()
+    sound.mockRestore()
+    return heard
+  }
+  const [none, once, twice, thrice] = [0, 1, 2, 3].map(play)
+  expect(once, 'opens the game').not.toEqual(none)
+  expect(twice).toEqual(once)
+  expect(thrice).not.toEqual(once)
 })

@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest'
-import type { Env, GameInstance, RoundResult, Runner } from '../../site/arcade/contract'
+import type { Env, GameDefinition, GameInstance, RoundResult, Runner } from '../../site/arcade/contract'
 import { makePage, type Page } from './page'
 
 /** Milliseconds after which a result may be answered. */
@@ -106,6 +106,20 @@ describe('a round', () => {
     runner.arrive()
     expect([ended, news, results]).toEqual([2, ['read'], []])
     instance.destroy = undefined
+  })
+
+  it('knows of a pass that was bought under its title card', () => {
+    const offered: boolean[] = []
+    const create = (env: Env) => {
+      offered.push(env.perks.unlockAll)
+      return {}
+    }
+    const def = { ...(Arcade.byId.probe as GameDefinition), create }
+    runner.stop()
+    runner = Arcade.run(def, page.canvas)
+    page.stored.set('arcade.shop.owned', '["pass.probe"]')
+    runner.begin()
+    expect(offered).toEqual([false, true])
   })
 
   it('is over for good once the run is stopped', () => {

@@ -50,6 +50,7 @@ function create(env: Env): GameInstance {
     env.save('fmt', game.fmt)
     env.save('lastDiff', game.diff)
     startMatch(game)
+    env.pointer.down = false
     view.banner.say(game.fmt === 'short' ? 'First to 3 games' : 'One set · tie-break at 6–6', ACCENT)
     tell()
   }

@@ -159,11 +159,13 @@ function create(env: Env): GameInstance {
       if (tile < 0) return
       game.menuSel = tile
       choose(tile)
+      env.pointer.down = false
     } else if (mode === 'result' || mode === 'fail') {
       const button = cardButtons(mode).find(([, rect]) => inR(rect, x, y))
       if (!button || game.cardT < CARD_TAPS) return
       env.sfx('blip')
       CARD[button[0]]()
+      env.pointer.down = false
     } else if (inR(restartButton, x, y)) restart()
     else if (inR(menuButton, x, y)) leave()
     else if (inR(eye, x, y)) game.look = !game.look

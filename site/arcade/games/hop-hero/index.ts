@@ -97,6 +97,7 @@ function create(env: Env): GameInstance {
       })
       if (touched < 0) return
       game.sel = touched
+      env.pointer.down = false
       menuStart(game, env.perks.unlockAll)
     },
   }

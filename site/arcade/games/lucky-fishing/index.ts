@@ -126,7 +126,10 @@ function create(env: Env): GameInstance {
       if (type === 'down') {
         const onBook = inside(BOOK, x, y)
         touches.press(pointerId, onBook || view.dexOpen ? 'book' : 'action')
-        if (onBook || view.dexOpen) view.dexOpen = !view.dexOpen
+        if (onBook || view.dexOpen) {
+          view.dexOpen = !view.dexOpen
+          env.pointer.down = false
+        }
       } else if (type === 'up') touches.release(pointerId, lost)
       settle(lost)
     },

@@ -54,6 +54,7 @@ function create(env: Env): GameInstance {
   function begin(i: number) {
     menu.sel = i
     run = newRun(i)
+    env.pointer.down = false
     view.hintT = 6
     sfx('score')
     startStage(run)

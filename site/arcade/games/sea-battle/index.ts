@@ -234,7 +234,9 @@ function create(env: Env): GameInstance {
       sfx('blip')
     } else if (inside(CLEAR, x, y)) mine = fleet(newSide())
     else if (inside(START, x, y)) {
-      if (nextShip(mine.side) < 0) startBattle()
+      if (nextShip(mine.side) >= 0) return
+      startBattle()
+      env.pointer.down = false
     } else tapGrid(x, y)
   }
 

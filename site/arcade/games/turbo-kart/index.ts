@@ -136,8 +136,9 @@ function create(env: Env): GameInstance {
     pointer(type, x, y, e) {
       if (!run) {
         const i = CARDS.findIndex(card => inside(card, x, y))
-        if (type === 'down' && i >= 0) start(i)
-        return
+        if (type !== 'down' || i < 0) return
+        env.pointer.down = false
+        return start(i)
       }
       if (type === 'down' && x > W - 90 && y < 90) useItem(run.race, run.race.karts[0])
       else thumbs.pointer(type, x, y, e)

@@ -44,6 +44,7 @@ function create(env: Env): GameInstance {
     mode = i
     env.save('mode', mode)
     storm = newStorm(mode)
+    env.pointer.down = false
     scene.announce(view, MODES[mode].name.toUpperCase())
     sfx('score')
   }

@@ -248,6 +248,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
         phase = 'play'
         env.setStatus(game.resumeStatus())
       } else game.menuTap(x, y)
+      if (phase !== 'menu') env.pointer.down = false
       return
     }
     if (modal) {

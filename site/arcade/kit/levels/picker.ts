@@ -23,8 +23,10 @@ export function makePicker(
 
     choose(i: number) {
       if (i < open() || round || !refuse) picker.selIdx = i
-      if (i < open()) pick(i)
-      else refuse?.(i)
+      if (i >= open()) return refuse?.(i)
+      // The press ends here: what opens has no part in it.
+      env.pointer.down = false
+      pick(i)
     },
 
     /** The arrows lead from card to card; a digit chooses its card at once. */
@@ -40,10 +42,7 @@ export function makePicker(
 
     pointer(type: PointerKind, x: number, y: number) {
       const i = type === 'down' ? cards.findIndex(card => inside(card, x, y)) : -1
-      if (i < 0) return
-      picker.choose(i)
-      // The press ends here: what opens has no part in it.
-      if (i < open()) env.pointer.down = false
+      if (i >= 0) picker.choose(i)
     },
   }
   return picker

@@ -67,6 +67,7 @@ export function makeSetup<Cfg extends object>(env: Env, ui: Ui, plan: SetupPlan<
       }
       if (!inside(start, x, y)) return false
       save()
+      env.pointer.down = false
       return true
     },
   }
