@@ -111,5 +111,7 @@ export type AccApi = {
     pull(): Promise<void>
     /** Hands out a shop item to its buyer, though someone else may be signed in by now. */
     give(item: string, buyer: string): void
+    /** A guest who signs in takes along what was changed since then. */
+    beginRound(): void
   }
 }

@@ -1,7 +1,7 @@
 import { $, el, onClick, show } from './dom'
 import { isComing, loadGames } from './games'
 import { drawHome, drawShelves, homeShows, leaveHome, showHome, wireHome } from './home'
-import { awaitGame, closeGame, openGame, wirePlayer } from './player'
+import { awaitGame, closeGame, openGame, playerChanged, wirePlayer } from './player'
 import { mendPresses } from './presses'
 import { account, BRAND } from './shelf'
 
@@ -56,6 +56,7 @@ function drawUser() {
 
 function accountChanged() {
   drawUser()
+  playerChanged()
   if (homeShows()) drawHome()
 }
 

@@ -10,6 +10,8 @@ const CALM = 600
 const TOUCH = matchMedia('(pointer: coarse)').matches || 'ontouchstart' in window
 
 let runner: Runner | null = null
+/** The score on the card of a guest's round: it counts for the player who signs in there. */
+let unsent: (() => void) | undefined
 let open: GameDefinition | null = null
 /** Wall clock, in milliseconds. */
 let roundStart = 0
@@ -35,7 +37,7 @@ export function openGame(id: string) {
   open = def
   fillPage(def)
   storeFirst('recent', id, RECENT)
-  roundStart = Date.now()
+  beginRound()
   account()?.gameOpened(def)
   loadBoard($('pBoard'), id)
   runner = Arcade.run(def, $<HTMLCanvasElement>('canvas'), callbacks)
@@ -50,12 +52,19 @@ export function awaitGame() {
   $('player').ariaBusy = 'true'
 }
 
+function beginRound() {
+  roundStart = Date.now()
+  unsent = undefined
+  account()?.sync?.beginRound()
+}
+
 /** Stops the running game and gives its id. */
 export function closeGame(): string | undefined {
   const id = open?.id
   runner?.stop()
   runner = Arcade._runner = null
   open = null
+  beginRound()
   for (const box of ['pBoard', 'oBoard']) claimBoard($(box))
   if (document.fullscreenElement) document.exitFullscreen().catch(() => {})
   return id
@@ -128,7 +137,7 @@ const callbacks: PageCallbacks = {
     else {
       drawPause(false)
       pressPadAgain()
-      roundStart = Date.now()
+      beginRound()
     }
   },
 }
@@ -137,7 +146,7 @@ async function roundOver(result: RoundResult) {
   const { won, score, best, isBest } = result
   calmUntil = performance.now() + CALM
   const box = $('oBoard')
-  const current = claimBoard(box)
+  claimBoard(box)
   $('oTitle').textContent = result.text
   $('oScore').textContent = `Score: ${score}   ·   Best: ${best}`
   show('oBest', !!isBest)
@@ -151,11 +160,23 @@ async function roundOver(result: RoundResult) {
     const coins = isBest ? (won ? 20 : 10) : 5
     acc.earn(coins, `${isBest ? 'New best in' : 'You won'} ${title}`)
   }
-  if (!acc.user) return loadBoard(box, id, signInNote())
-  if (score <= 0) return loadBoard(box, id)
+  if (score <= 0) return loadBoard(box, id, acc.user ? undefined : signInNote())
+  if (acc.user) return sendScore(id, score, seconds)
+  unsent = async () => {
+    sendScore(id, score, seconds)
+    await acc.sync?.pull()
+    // Below the guest's own best it may still be the player's.
+    if (isBest === false && score > Number(Arcade.store.get(`best.${id}`, 0))) Arcade.store.set(`best.${id}`, score)
+  }
+  return loadBoard(box, id, signInNote())
+}
 
+/** Sends the score of the round whose card is up, and shows its place there. */
+async function sendScore(id: string, score: number, seconds: number) {
+  const box = $('oBoard')
+  const current = claimBoard(box)
   box.textContent = 'Saving your score…'
-  const reply = await acc.submitScore(id, score, seconds)
+  const reply = await account()!.submitScore(id, score, seconds)
   if (!current()) return
   if (!reply) return loadBoard(box, id)
   drawBoard(box, reply.top, reply.rank ? `You are #${reply.rank} on the leaderboard!` : undefined)
@@ -195,6 +216,13 @@ function keepCalm(e: MouseEvent) {
   if (began >= calmUntil) return
   e.preventDefault()
   e.stopPropagation()
+}
+
+/** Someone has signed in or out. */
+export function playerChanged() {
+  if (!unsent || !account()?.user) return
+  unsent()
+  unsent = undefined
 }
 
 export function wirePlayer() {

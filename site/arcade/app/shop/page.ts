@@ -52,5 +52,5 @@ export function startSync() {
   if (globalThis.TV) follow()
   else addEventListener('DOMContentLoaded', follow, { once: true })
 
-  return { push: sync.meet, pull: sync.meet, give: sync.give }
+  return { push: sync.meet, pull: sync.meet, give: sync.give, beginRound: sync.beginRound }
 }

@@ -68,7 +68,11 @@ async function live(seed: number, deviceCount: number, names = ['Ana', 'Ben'], c
     play(page, device) {
       // After a sign-out the progress that lies here is still the player's.
       const name = page.user()?.name.toLowerCase() ?? device.texts.get('arcade._owner')
-      if (!name) return page.store.set('save.guest.level', ++count)
+      if (!name) {
+        page.store.set('save.guest.level', ++count)
+        // The round is over: nothing of it counts for who signs in.
+        return page.sync.beginRound()
+      }
       const key = pick([`best.${name}`, `save.${name}.level`, `save.${name}.stats`])
       newest.set(key, ++count)
       page.store.set(key, count)

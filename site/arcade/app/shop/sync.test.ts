@@ -140,6 +140,7 @@ test("a guest's progress gives way to the account's copy, but not what was playe
   await world.pass(MINUTE)
   const other = world.device().open()
   other.store.set('best.snake', 99)
+  other.sync.beginRound()
   other.signIn(ana)
   await world.pass(MINUTE)
   expect(other.store.get('best.snake', 0)).toBe(7)
@@ -434,7 +435,43 @@ test('a round begins anew when the progress changes hands, and only then', async
   guest.store.set('best.darts', 1)
   guest.signIn(ben)
   await world.pass(MINUTE)
-  expect(guest.shown, "a guest's progress gives way").toEqual([true])
+  expect(guest.shown, 'a guest plays on').toEqual([false])
+})
+
+test('what a guest has changed in the open round counts for who signs in, and nothing from before', async () => {
+  const key = 'save.chess.stats'
+  world.putCopy(ana, { best: { chess: 20 }, rest: { [key]: '{"d1":{"w":10,"l":2}}', 'save.chess.cfg': '{"diff":2}' } })
+  const page = world.device().open()
+  page.store.set(key, { d1: { w: 5, l: 0 } })
+  page.store.set('save.chess.cfg', { diff: 0 })
+  page.store.set('best.snake', 99)
+  page.sync.beginRound()
+  page.store.set(key, { d1: { w: 6, l: 0 } })
+  page.store.set(key, { d1: { w: 7, l: 0 } })
+  page.store.set('best.chess', 50)
+  page.signIn(ana)
+  await world.pass(MINUTE)
+  expect(world.copyOf(ana)).toMatchObject({ best: { chess: 50 }, rest: { 'save.chess.cfg': '{"diff":2}' } })
+  expect(world.copyOf(ana)?.best).not.toHaveProperty('snake')
+  expect(page.store.get(key)).toEqual({ d1: { w: 12, l: 2 } })
+})
+
+test('wins without a connection are added to those of another device, also when the page is closed meanwhile', async () => {
+  const key = 'save.block-burst.cleared'
+  const [{ device, page: train }, { page: home }] = [await settled(ana), await settled(ana)]
+  train.store.set(key, [10])
+  await world.pass(MINUTE)
+  await answer(home.sync.meet())
+  device.online = false
+  train.store.set(key, [13])
+  train.close()
+  await world.pass(1000)
+  home.store.set(key, [12])
+  await world.pass(MINUTE)
+  device.online = true
+  device.open()
+  await world.pass(MINUTE)
+  expect(world.copyOf(ana)?.rest[key]).toBe('[15]')
 })
 
 test("a win in a round that began with someone else's levels brings this win, and none of their levels", async () => {

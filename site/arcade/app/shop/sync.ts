@@ -19,6 +19,7 @@ import {
   readPack,
   readProgress,
   replaceProgress,
+  type Value,
 } from './pack'
 
 /** From the last change to its cloud save, and from a look without an answer to the next one; in milliseconds. */
@@ -65,6 +66,8 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
   let last = ''
   /** Something has been changed on this page since its last save. */
   let dirty = false
+  /** What a guest has changed in the open round, with the text from before. */
+  const guests = new Map<string, Value & { before: string | null }>()
   let stopTimer = () => {}
   let meeting: { name: string; done: Promise<void> } | undefined
 
@@ -97,6 +100,9 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
       [CHANGED + key, isOwners ? String(t) : `${t} ${name}`],
     ])
     if (name || owner()) notes.set(...news.noteOf(name || owner(), key, t, before, text))
+    else if (/^(best|save)\./.test(key)) {
+      guests.set(key, { text, t, before: guests.has(key) ? guests.get(key)!.before : before })
+    }
     // A value without its notes would be lost where it meets another one.
     if (!writeAll(kept, notes.set(PREFIX + key, text)) || !name) return
     dirty = true
@@ -105,6 +111,12 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     // A page that is closed may have no time for a look.
     asked = now()
     after(SOON, meet)
+  }
+
+  /** What a guest has changed in the open round is the player's. */
+  function takeRound(name: string) {
+    for (const [key, { text, t, before }] of guests) kept.write(...news.noteOf(name, key, t, before, text))
+    guests.clear()
   }
 
   /** Hands out what the buyer has paid for, though someone else may be signed in by now. */
@@ -200,7 +212,8 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     const items = [...new Set([...(isOwner ? ownedHere() : []), ...paidBy(name)])]
     const all = joinProgress(progress, new Map([[OWNED, { text: JSON.stringify(items), t: 0 }]]))
     const t = Math.max(time(), copy?.t ?? 0, ...[...all.values()].map(value => value.t))
-    const isOthers = !isOwner && !!copy
+    // A guest's progress gives way, but the open round goes on.
+    const isOthers = !isOwner && !!copy && !!owner()
     const notes: Record<string, string> = { [OWNER]: name, [TIME]: String(t) }
     if (isOthers) notes[HANDS] = `${now()} ${name}`
     if (!replaceProgress(kept, all, notes)) return false
@@ -242,7 +255,9 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     seen = 0
     dirty = false
     stopTimer()
-    if (name) meet()
+    if (!name) return
+    takeRound(name)
+    meet()
   }
 
   /** The page is hidden or left. What isn't sent by then stays here for the next one. */
@@ -253,7 +268,7 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     else meet()
   }
 
-  return { meet, give, report, refused, sent, leave }
+  return { meet, give, beginRound: () => guests.clear(), report, refused, sent, leave }
 }
 
 /** Some servers count in seconds. */
