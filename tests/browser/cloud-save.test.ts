@@ -1,8 +1,16 @@
 import type { Page } from 'playwright-core'
 import { expect, it } from 'vitest'
+import type { Env } from '../../site/arcade/contract'
 import { openBrowser } from './visit'
 
-const visit = openBrowser(['snake', 'crate-pusher'])
+/** Where a board in play lies, and what tells how far it is. */
+const BOARDS = [
+  { id: 'sudoku', key: 'game', count: 'hints', keys: ['KeyH'] },
+  { id: 'slide-15', key: 'game4', count: 'moves', keys: ['ArrowLeft', 'ArrowUp', 'ArrowRight', 'ArrowDown'] },
+  { id: 'tile-merge', key: 'game4', count: 'moves', keys: ['ArrowLeft', 'ArrowUp', 'ArrowRight', 'ArrowDown'] },
+]
+
+const visit = openBrowser(['snake', 'crate-pusher', ...BOARDS.map(({ id }) => id)])
 
 const best = (page: Page, id: string) => page.evaluate(id => Arcade.store.get(`best.${id}`, 0), id)
 const setBest = (page: Page, id: string, score: number) =>
@@ -124,6 +132,8 @@ it('keeps levels that were cleared in turn, also in a game that stood open or wa
   await clear(laptop, 1)
   await signIn(laptop, false, 'levi7')
   expect(await cleared(laptop)).toEqual([1, 2])
+  // The open game goes on where it was.
+  await clear(laptop, 2)
   await clear(laptop, 3)
   await clear(laptop, 4)
   await push(laptop)
@@ -137,4 +147,88 @@ it('keeps levels that were cleared in turn, also in a game that stood open or wa
   await signIn(laptop, false, 'noor3')
   await clear(laptop, 1)
   expect(await cleared(laptop)).toEqual([1])
+})
+
+it.each(BOARDS)('goes on with the board of $id on the device that is played on', async ({ id, key, count, keys }) => {
+  const name = `b${id.replace('-', '')}`
+  await join(name)
+  const board = (page: Page) =>
+    page.evaluate(
+      ([key, count]) => (Arcade.store.get(key, {}) as Record<string, number>)[count] ?? 0,
+      [`save.${id}.${key}`, count],
+    )
+  const play = async (page: Page, moves: number) => {
+    const wanted = (await board(page)) + moves
+    for (let i = 0; (await board(page)) < wanted; i++) await page.keyboard.press(keys[i % keys.length])
+    await push(page)
+    await isSent(page)
+  }
+  const device = async () => {
+    const page = await visit.arcade(await visit.visitor())
+    await signIn(page, false, name)
+    return page
+  }
+  const open = async (page: Page) => {
+    await page.evaluate(id => {
+      location.hash = `#/play/${id}`
+    }, id)
+    await page.click('#sPlay')
+  }
+  /** Looks at what the other device has done, then goes on with it. */
+  const follow = async (page: Page, other: Page) => {
+    await expect
+      .poll(async () => {
+        // The last tile may still have been on its way.
+        await push(other)
+        await push(page)
+        return (await board(page)) - (await board(other))
+      })
+      .toBe(0)
+    const before = await board(page)
+    await play(page, 1)
+    expect(await board(page)).toBeGreaterThan(before)
+  }
+  const [phone, laptop] = [await device(), await device()]
+  await open(phone)
+  await play(phone, 5)
+  // It doesn't know of the phone's board when it opens the game.
+  await open(laptop)
+  await follow(laptop, phone)
+  // The game on the phone has stood open meanwhile.
+  await follow(phone, laptop)
+})
+
+it('counts the open round of a guest who signs in, and the score on the card once', async () => {
+  await join('kaya4')
+  const page = await visit.arcade(await visit.visitor())
+  await page.evaluate(() => {
+    const create = (env: Env) => {
+      env.setScore(30)
+      return { key: (code: string, down: boolean) => down && (code === 'KeyA' ? env.addScore(5) : env.win()) }
+    }
+    const texts = { title: 'Quick', icon: '🎯', color: '#333', description: '', controls: '' }
+    Arcade.register({ id: 'quick', category: 'Arcade', startScreen: false, ...texts, create })
+    const sent: unknown[] = []
+    const { submitScore } = Acc!
+    Acc!.submitScore = (...score) => {
+      sent.push(score.slice(0, 2))
+      return submitScore(...score)
+    }
+    Object.assign(globalThis, { sent })
+    location.hash = '#/play/quick'
+  })
+  const sent = () => page.evaluate(() => (globalThis as unknown as { sent: unknown[] }).sent)
+  await page.waitForFunction(() => Arcade._runner)
+  await page.keyboard.press('KeyA')
+  await page.keyboard.press('KeyB')
+  await page.locator('#oBoard', { hasText: 'to get on the leaderboard.' }).waitFor()
+  await signIn(page, false, 'kaya4')
+  await page.locator('#oBoard', { hasText: 'You are #1 on the leaderboard!' }).waitFor()
+  expect(await sent()).toEqual([['quick', 35]])
+  await push(page)
+  await isSent(page)
+
+  const other = await visit.arcade(await visit.visitor())
+  await signIn(other, false, 'kaya4')
+  expect(await best(other, 'quick')).toBe(35)
 })
