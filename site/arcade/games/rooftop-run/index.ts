@@ -22,6 +22,8 @@ function create(env: Env): GameInstance {
   const touches = makeTouches<'jump' | 'slide'>()
   /** The height at which each finger came down. */
   const starts = new Map<number, number>()
+  /** The finger whose jump it is: how long another one lies makes it no higher. */
+  let jumper: number | undefined
 
   function jump() {
     pressJump(game)
@@ -61,7 +63,7 @@ function create(env: Env): GameInstance {
   }
 
   const held = () => ({
-    jump: JUMP_KEYS.some(code => keys[code]) || touches.holds('jump'),
+    jump: JUMP_KEYS.some(code => keys[code]) || (jumper !== undefined && touches.of(jumper) === 'jump'),
     slide: SLIDE_KEYS.some(code => keys[code]) || touches.holds('slide'),
   })
 
@@ -88,8 +90,11 @@ function create(env: Env): GameInstance {
         touches.press(id, slides ? 'slide' : 'jump')
         if (slides) pressSlide(game)
         else {
-          // Another thumb is a new press, though the first still lies there.
-          game.jumpHeld = false
+          // A new press, though another finger may still lie there. Nobody jumps again on the way up.
+          if (game.vy >= 0) {
+            jumper = id
+            game.jumpHeld = false
+          }
           jump()
         }
       } else if (touches.of(id) === 'jump' && y > starts.get(id)! + SWIPE) {
