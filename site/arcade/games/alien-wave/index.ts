@@ -2,17 +2,21 @@ import type { Env, GameInstance } from '../../contract'
 import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, dirOf } from '../../kit/play/steer'
+import { makeRelay } from '../../kit/play/thumbs'
 import { drawGame } from './draw/frame'
 import { COLORS } from './draw/sprites'
 import { advanceView, makeView } from './draw/view'
 import { type Event, fire, GROUND, H, multiplier, newGame, PU, PY, step, W } from './rules'
 
 function create(env: Env): GameInstance {
-  const { fx, keys, pointer, sfx } = env
+  const { fx, keys, sfx } = env
   const game = newGame()
   const best = makeBest(env, 'bestWave')
   const view = makeView(env, best)
   const { player } = game
+  const relay = makeRelay(to => {
+    if (to) player.tx = to.x
+  })
 
   function showStatus() {
     const combo = game.combo > 2 ? ` · Combo x${multiplier(game)}` : ''
@@ -109,7 +113,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       advanceView(view, dt)
-      const hands = { dir: arrows(keys).x, fire: keys.Space || pointer.down }
+      const hands = { dir: arrows(keys).x, fire: keys.Space || !!relay.at() }
       inFrames(dt, part => step(game, part, hands, env))
       show()
     },
@@ -118,9 +122,9 @@ function create(env: Env): GameInstance {
       // A tap shorter than a frame fires too.
       if (down && (code === 'Space' || dirOf(code)?.y === -1)) fire(game)
     },
-    pointer(type, x, _y, { second }) {
+    pointer(type, x, y, e) {
       if (type === 'down') fire(game)
-      if (pointer.down && !second) player.tx = x
+      relay.pointer(type, x, y, e)
     },
     decided: () => !game.lives,
   }

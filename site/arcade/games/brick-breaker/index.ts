@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { arrows } from '../../kit/play/steer'
+import { makeRelay } from '../../kit/play/thumbs'
 import { CARDS, drawGame, HP_COL, makeView } from './draw'
 import { LEVELS } from './levels'
 import { type Event, H, launch, loadLevel, multiplier, newGame, PU, PY, step, W } from './rules'
@@ -20,7 +21,11 @@ function create(env: Env): GameInstance {
     sfx('score')
     ignoreUp = true
   })
-  let usePointer = false
+  /** Where the paddle follows the pointer to; undefined while the keys have it. */
+  let pointerX: number | undefined
+  const relay = makeRelay(to => {
+    if (to) pointerX = to.x
+  }, true)
   /** The release of the press that picked a wall launches no ball. */
   let ignoreUp = false
 
@@ -112,8 +117,8 @@ function create(env: Env): GameInstance {
     update(dt) {
       view.advance(game, dt)
       const dir = arrows(keys).x
-      if (dir) usePointer = false
-      step(game, dt, { dir, x: usePointer ? env.pointer.x : undefined }, rand)
+      if (dir) pointerX = undefined
+      step(game, dt, { dir, x: pointerX }, rand)
       tellAll()
     },
     draw: ctx => drawGame(ctx, game, view, picker.selIdx, ladder.open),
@@ -122,11 +127,11 @@ function create(env: Env): GameInstance {
       else if (down && !e.repeat && LAUNCH_KEYS.has(code)) launch(game, rand)
       tellAll()
     },
-    pointer(type, x, y, { lost }) {
+    pointer(type, x, y, e) {
       if (game.state === 'select') picker.pointer(type, x, y)
       else {
-        usePointer = true
-        if (type === 'up' && !lost && !ignoreUp) launch(game, rand)
+        relay.pointer(type, x, y, e)
+        if (type === 'up' && !e.lost && !ignoreUp) launch(game, rand)
         if (type === 'up') ignoreUp = false
       }
       tellAll()

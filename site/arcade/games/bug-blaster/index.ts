@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { makeBest } from '../../kit/levels/records'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
+import { makeRelay } from '../../kit/play/thumbs'
 import { drawGame, makeView } from './draw/frame'
 import { type Event, fire, H, newGame, PU, step, W } from './rules'
 
@@ -9,9 +10,12 @@ import { type Event, fire, H, newGame, PU, step, W } from './rules'
 const ABOVE_FINGER = 40
 
 function create(env: Env): GameInstance {
-  const { fx, keys, pointer, sfx } = env
+  const { fx, keys, sfx } = env
   const game = newGame(env)
   const { me } = game
+  const relay = makeRelay(to => {
+    if (to) me.aim = to
+  }, true)
   const best = makeBest(env, 'bestWave')
   const view = makeView(env, best.value)
   env.onArrival?.(() => {
@@ -129,7 +133,7 @@ function create(env: Env): GameInstance {
     update(dt) {
       view.hint -= dt
       view.bannerT -= dt
-      const hands = { ...arrows(keys), fire: keys.Space || pointer.down }
+      const hands = { ...arrows(keys), fire: keys.Space || !!relay.at() }
       inFrames(dt, part => step(game, part, hands, env))
       show()
     },
@@ -138,8 +142,8 @@ function create(env: Env): GameInstance {
       // A tap shorter than a frame fires too.
       if (down && code === 'Space') fire(game)
     },
-    pointer(type, x, y, { second, pointerType }) {
-      if (!second) me.aim = { x, y: pointerType === 'touch' ? y - ABOVE_FINGER : y }
+    pointer(type, x, y, e) {
+      relay.pointer(type, x, e.pointerType === 'touch' ? y - ABOVE_FINGER : y, e)
       if (type === 'down') fire(game)
     },
     decided: () => !game.lives,

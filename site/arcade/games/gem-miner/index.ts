@@ -1,9 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
 import { makeCanvas } from '../../kit/basics/draw'
-import { inside } from '../../kit/basics/geometry'
+import { inside, type Point } from '../../kit/basics/geometry'
 import { makeLadder } from '../../kit/levels/ladder'
 import { floatNear } from '../../kit/play/hud'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
+import { makeRelay } from '../../kit/play/thumbs'
 import { drawCave, type View } from './draw/frame'
 import { paintCave, px, py, SOILS } from './draw/ground'
 import { drawSelect, selectBox } from './draw/select'
@@ -19,7 +20,7 @@ const SPARKS = ['#e3fcff', '#45c4ff', '#1f7be0']
 const DUST = ['#9a97a2', '#c4c1cc']
 
 function create(env: Env): GameInstance {
-  const { fx, sfx, pointer } = env
+  const { fx, sfx } = env
   const ladder = makeLadder(env, LEVELS.length, { key: 'maxLevel' })
   const view: View = { t: 0, hintT: 0, ground: makeCanvas(env.W, env.H) }
   const ground = view.ground.ctx
@@ -29,6 +30,9 @@ function create(env: Env): GameInstance {
   let held: Dir | undefined
   let led: Dir | undefined
   let tapped: Dir | undefined
+  const relay = makeRelay(to => {
+    led = game && to && wayTo(game, to)
+  })
 
   function tell(game: Game, event: Event) {
     const { miner, cave } = game
@@ -96,7 +100,7 @@ function create(env: Env): GameInstance {
   }
 
   /** The way from the miner to the pointer; undefined when it is close to him. */
-  function toPointer({ miner }: Game): Dir | undefined {
+  function wayTo({ miner }: Game, pointer: Point): Dir | undefined {
     const dx = pointer.x - px(miner.c)
     const dy = pointer.y - py(miner.r)
     return Math.max(Math.abs(dx), Math.abs(dy)) < NEAR ? undefined : mainAxis(dx, dy)
@@ -108,7 +112,8 @@ function create(env: Env): GameInstance {
       if (!game) return
       view.hintT -= dt
       // A pointer that the miner has come to leads him on as before.
-      if (led) led = toPointer(game) ?? led
+      const pointer = relay.at()
+      if (led && pointer) led = wayTo(game, pointer) ?? led
       if (advance(game, dt, held ?? led ?? tapped)) tapped = undefined
       show(game)
     },
@@ -130,18 +135,16 @@ function create(env: Env): GameInstance {
         if (dir === held) held = undefined
       } else if (code === 'KeyR' && down && !repeat) die(game, 'Restarting level…')
     },
-    pointer(type, x, y, { second }) {
+    pointer(type, x, y, e) {
       if (!game) {
         const cave = type === 'down' ? LEVELS.findIndex((_, i) => inside(selectBox(i), x, y)) : -1
         if (cave >= 0) enter(cave)
         // The press that picked a cave leads nowhere in it.
-        if (game) pointer.down = false
-      } else if (second) return
-      else if (type === 'up') led = undefined
-      else if (pointer.down) {
-        led = toPointer(game)
-        if (type === 'down') tapped = led
+        return
       }
+      const begins = type === 'down' && !relay.at()
+      relay.pointer(type, x, y, e)
+      if (begins) tapped = led
     },
     decided: () => !!game && (game.deadT > 0 ? game.lives === 1 : game.clearT > 0 && game.cave === LEVELS.length - 1),
   }

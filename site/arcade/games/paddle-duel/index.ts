@@ -1,7 +1,8 @@
-import type { BurstOptions, Env, GameInstance, PointerKind } from '../../contract'
+import type { BurstOptions, Env, GameInstance } from '../../contract'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { arrows } from '../../kit/play/steer'
+import { makeRelay, type Thumb } from '../../kit/play/thumbs'
 import { CARDS, CYAN, drawGame, GOLD, makeView } from './draw'
 import { RIVALS } from './rivals'
 import { BOT, type Event, H, newGame, ORBS, playerServes, rivalOf, serve, startMatch, step, TOP, W, WIN } from './rules'
@@ -21,8 +22,13 @@ function create(env: Env): GameInstance {
   })
   /** The height that the paddle follows; undefined while the keys have it. */
   let pointerY: number | undefined
-  /** Where a finger came down to serve. */
-  let tapY: number | undefined
+  /** A finger that came down to serve: it doesn't pull the paddle until it slides. */
+  let tap: Thumb | undefined
+  const relay = makeRelay(to => {
+    if (!to || (to.id === tap?.id && Math.abs(to.y - tap.y) < SLIP)) return
+    tap = undefined
+    pointerY = to.y
+  }, true)
 
   const status = () => {
     const match = `Match ${game.rival + 1}/${RIVALS.length} vs ${rivalOf(game).name}`
@@ -103,14 +109,6 @@ function create(env: Env): GameInstance {
     fx.burst(W / 2, H / 2, [CYAN, '#7dff8a', GOLD, RIVALS[rival].col], 60, 420, { gravity: 200 })
   }
 
-  /** A finger that taps to serve doesn't pull the paddle; it does as soon as it slides. */
-  function taps(type: PointerKind, y: number, pointerType: string): boolean {
-    if (type === 'down') tapY = pointerType === 'touch' && playerServes(game) ? y : undefined
-    const still = tapY !== undefined && Math.abs(y - tapY) < SLIP
-    if (!still) tapY = undefined
-    return still
-  }
-
   const tellAll = () => {
     for (const event of game.events.splice(0)) tell(event)
   }
@@ -132,11 +130,14 @@ function create(env: Env): GameInstance {
       else if (down && !e.repeat && (code === 'Space' || code === 'Enter') && playerServes(game)) serve(game, rand)
       tellAll()
     },
-    pointer(type, x, y, { second, pointerType, lost }) {
+    pointer(type, x, y, e) {
       if (game.state === 'select') picker.pointer(type, x, y)
       else {
-        if (!second && !taps(type, y, pointerType)) pointerY = y
-        if (type === 'up' && !lost && playerServes(game)) serve(game, rand)
+        if (type === 'down' && !relay.at()) {
+          tap = e.pointerType === 'touch' && playerServes(game) ? { id: e.pointerId, x, y } : undefined
+        }
+        relay.pointer(type, x, y, e)
+        if (type === 'up' && !e.lost && playerServes(game)) serve(game, rand)
       }
       tellAll()
     },

@@ -1,9 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
-import { inside } from '../../kit/basics/geometry'
+import { inside, type Point } from '../../kit/basics/geometry'
 import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows, dirOf } from '../../kit/play/steer'
+import { makeRelay } from '../../kit/play/thumbs'
 import { drawGame } from './draw/frame'
 import { BOMB_AREA } from './draw/hud'
 import { advanceView, makeView } from './draw/view'
@@ -19,6 +20,7 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const best = makeBest(env, 'bestWave')
   const view = makeView(env, game, best)
+  const relay = makeRelay()
 
   /** A text that floats up from a place in the world. */
   const say = (x: number, y: number, words: string, color: string, size: number) =>
@@ -90,7 +92,7 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
-      const hands = ask(env, game)
+      const hands = ask(env, game, relay.at())
       inFrames(dt, part => step(game, part, hands, env))
       advanceView(view, game, dt)
       show()
@@ -101,7 +103,8 @@ function create(env: Env): GameInstance {
       if (BOMB_KEYS.includes(code)) smartBomb(game)
       else if (code === 'Space' || dirOf(code)) view.hintT = Math.min(view.hintT, 2)
     },
-    pointer(type, x, y) {
+    pointer(type, x, y, e) {
+      relay.pointer(type, x, y, e)
       if (type !== 'down') return
       view.hintT = Math.min(view.hintT, 2)
       if (inside(BOMB_AREA, x, y)) smartBomb(game)
@@ -111,10 +114,10 @@ function create(env: Env): GameInstance {
 }
 
 /** What keys and pointer ask of the ship: a held pointer below the radar leads it, firing. */
-function ask({ keys, pointer, clamp }: Env, { ship, camX }: Game): Hands {
+function ask({ keys, clamp }: Env, { ship, camX }: Game, pointer: Point | undefined): Hands {
   const face = keys.ArrowLeft || keys.KeyA ? -1 : keys.ArrowRight || keys.KeyD ? 1 : undefined
   const hands: Hands = { face, thrust: face ? 1 : 0, climb: arrows(keys).y, fire: !!keys.Space }
-  if (!pointer.down || pointer.y <= TOP) return hands
+  if (!pointer || pointer.y <= TOP) return hands
   hands.climb = clamp((pointer.y - ship.y) / 40, -1, 1)
   hands.fire = true
   const dx = pointer.x - wdx(ship.x, camX)

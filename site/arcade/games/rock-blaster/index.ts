@@ -1,8 +1,10 @@
 import type { Env, GameInstance } from '../../contract'
+import type { Point } from '../../kit/basics/geometry'
 import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
+import { makeRelay } from '../../kit/play/thumbs'
 import { drawGame } from './draw/frame'
 import { COLORS } from './draw/rocks'
 import { advanceView, makeView } from './draw/view'
@@ -21,6 +23,7 @@ function create(env: Env): GameInstance {
   const best = makeBest(env, 'bestLevel')
   const view = makeView(env, best)
   const { ship } = game
+  const relay = makeRelay()
   let lastTap = -1
 
   function tell(event: Event) {
@@ -111,7 +114,7 @@ function create(env: Env): GameInstance {
 
   return {
     update(dt) {
-      const hands = ask(env)
+      const hands = ask(env, relay.at())
       inFrames(dt, part => step(game, part, hands, env))
       advanceView(view, game, dt)
       show()
@@ -123,7 +126,8 @@ function create(env: Env): GameInstance {
       if (code === 'Space') fire(game)
       else if (JUMP_KEYS.includes(code)) hyperspace(game, env)
     },
-    pointer(type) {
+    pointer(type, x, y, e) {
+      relay.pointer(type, x, y, e)
       if (type !== 'down') return
       const double = game.time - lastTap < DOUBLE_TAP
       if (double) hyperspace(game, env)
@@ -133,12 +137,12 @@ function create(env: Env): GameInstance {
   }
 }
 
-function ask({ keys, pointer }: Env): Hands {
+function ask({ keys }: Env, aim: Point | undefined): Hands {
   return {
     turn: arrows(keys).x,
     thrust: !!(keys.ArrowUp || keys.KeyW),
     fire: !!keys.Space,
-    aim: pointer.down ? pointer : undefined,
+    aim,
   }
 }
 

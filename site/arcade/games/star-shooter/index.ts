@@ -4,6 +4,7 @@ import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
 import { arrows } from '../../kit/play/steer'
+import { makeRelay, type Thumb } from '../../kit/play/thumbs'
 import { drawGame } from './draw/frame'
 import { advanceView, announce, makeView } from './draw/view'
 import { type Event, ITEMS, moveTo, multiplier, newGame, step, useBomb } from './rules'
@@ -27,8 +28,13 @@ function create(env: Env): GameInstance {
     view.bestWave = best.value
   })
   const { me } = game
-  /** Where finger and ship were when the drag began. */
-  let drag: { finger: Point; ship: Point } | undefined
+  /** Where finger and ship were when the drag began; another finger begins another drag. */
+  let drag: { finger: Thumb; ship: Point } | undefined
+  const relay = makeRelay(to => {
+    if (to && to.id === drag?.finger.id) {
+      moveTo(me, drag.ship.x + DRAG * (to.x - drag.finger.x), drag.ship.y + DRAG * (to.y - drag.finger.y))
+    } else drag = to && { finger: to, ship: { x: me.x, y: me.y } }
+  })
   let lastTap = -1
 
   function tell(event: Event) {
@@ -133,19 +139,12 @@ function create(env: Env): GameInstance {
     key(code, down, { repeat }) {
       if (down && !repeat && ['Space', 'KeyX', 'Enter'].includes(code)) useBomb(game, env)
     },
-    pointer(type, x, y, { second }) {
+    pointer(type, x, y, e) {
       if (type === 'down') {
         if (game.t - lastTap < DOUBLE_TAP) useBomb(game, env)
         lastTap = game.t
       }
-      // Another finger only taps.
-      if (second) return
-      if (type === 'up') drag = undefined
-      else if (type === 'down') {
-        drag = { finger: { x, y }, ship: { x: me.x, y: me.y } }
-      } else if (drag) {
-        moveTo(me, drag.ship.x + DRAG * (x - drag.finger.x), drag.ship.y + DRAG * (y - drag.finger.y))
-      }
+      relay.pointer(type, x, y, e)
     },
   }
 }
