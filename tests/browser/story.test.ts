@@ -68,7 +68,7 @@ it('a new player earns, buys and plays on without a connection, and finds everyt
 
   const phone = await visit.arcade(await visit.visitor(PHONE))
   await signIn(phone, 'Sign in')
-  await phone.click('.dialog .close')
+  await phone.getByRole('dialog', { name: 'juno42' }).getByRole('button', { name: 'Close' }).click()
   await phone.locator('#grid a', { hasText: 'Highway Dodge' }).getByText(`★ ${best}`).waitFor()
   expect(await phone.locator('#shopCoins').innerText()).toBe('5')
   expect(await phone.evaluate(() => document.documentElement.style.getPropertyValue('--accent'))).toBe('#00c2ff')

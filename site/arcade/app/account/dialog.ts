@@ -18,7 +18,12 @@ export function openDialog(content: Markup, cls = ''): HTMLElement {
   )
   const dialog = find(layer, '.dialog')
   const box = find(layer, '.content')
-  dialog.ariaLabel = box.querySelector('h2')?.textContent ?? ''
+  // The heading may come later, or change: a panel first says that it loads.
+  const nameIt = () => {
+    dialog.ariaLabel = box.querySelector('h2')?.textContent ?? ''
+  }
+  nameIt()
+  new MutationObserver(nameIt).observe(box, { childList: true })
   find(layer, '.close').addEventListener('click', () => closeDialog(box))
   closeOnPressOutside(layer, () => closeDialog(box))
 
