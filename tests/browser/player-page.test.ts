@@ -29,6 +29,7 @@ it.each([
   { name: 'a phone held sideways', width: 667, height: 375, touch: true },
   { name: 'a small laptop', width: 1366, height: 650, touch: false },
   { name: 'a page at 300 %', width: 455, height: 217, touch: false },
+  { name: 'half a small screen', width: 375, height: 450, touch: false },
 ])('has room for the game and every button on $name, and stands still', async ({ width, height, touch }) => {
   const page = await visit.arcade(
     await visit.visitor({ viewport: { width, height }, isMobile: touch, hasTouch: touch, reducedMotion: 'reduce' }),

@@ -136,7 +136,7 @@ function create(env: Env): GameInstance {
       env.text(`Max run ${Math.min(13, maxMove(now))}`, 400, 96, 13, 'rgba(255,255,255,0.55)')
       env.text(`Score ${now.pts}`, 600, 577, 15)
     },
-    menuOpened: () => menu.show(dealNo),
+    menuOpened: () => menu.show(dealNo, true),
     menuTap: (x, y) => menu.tap(x, y),
     menuKey: code => menu.key(code),
   })

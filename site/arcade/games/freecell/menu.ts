@@ -18,6 +18,8 @@ export function makeMenu(env: Env, ui: Ui, start: (n: number) => void) {
   let entry = ''
   /** The next digit begins a new number. */
   let fresh = true
+  /** The deal under way: Enter deals it anew only when its number is typed. */
+  let open = 0
 
   function type(digit: string) {
     if (fresh) entry = ''
@@ -37,8 +39,9 @@ export function makeMenu(env: Env, ui: Ui, start: (n: number) => void) {
   }
 
   return {
-    show(n: number) {
+    show(n: number, underWay = false) {
       entry = String(n)
+      open = underWay ? n : 0
       fresh = true
     },
 
@@ -57,7 +60,7 @@ export function makeMenu(env: Env, ui: Ui, start: (n: number) => void) {
       const digit = /^Digit(\d)$/.exec(code)
       if (digit) type(digit[1])
       else if (code === 'Backspace') erase()
-      else if (code === 'Enter' && Number(entry)) start(Number(entry))
+      else if (code === 'Enter' && Number(entry) && !(fresh && Number(entry) === open)) start(Number(entry))
     },
 
     draw(clock: number, inGame: boolean, record: string) {

@@ -148,9 +148,7 @@ function create(env: Env): GameInstance {
     menuTap(x, y) {
       if (menu.tap(x, y)) deal()
     },
-    menuKey(code) {
-      if (!table.inGame && (code === 'Enter' || code === 'Space')) deal()
-    },
+    start: deal,
     key(code) {
       if (code === 'KeyD') dealNext()
     },

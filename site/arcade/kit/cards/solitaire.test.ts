@@ -58,12 +58,13 @@ function setUp() {
     drawPlaces() {},
     drawInfo() {},
     menuTap() {},
-    menuKey() {},
+    start: () => table.deal(cards, 'Dealt'),
   })
   const cards = [1, 2, 3].map(r => ({ r, s: 0, x: 0, y: 0, tx: 0, ty: 0, z: 0, up: true }))
   piles[0] = [...cards]
-  table.deal(cards, 'Dealt')
   const { pointer, update, key } = table.instance
+  const press = (code: string) => key(code, true, { code, repeat: false } as KeyInfo)
+  press('Enter')
   const touch = (type: 'down' | 'move' | 'up', x: number, pointerId = 1, y = 10, lost = false) => {
     if (type !== 'move') env.pointer.down = type === 'down'
     pointer(type, x, y, { pointerId, lost } as PointerInfo)
@@ -73,7 +74,7 @@ function setUp() {
     table,
     heard,
     touch,
-    key: (code: string) => key(code, true, { code, repeat: false } as KeyInfo),
+    key: press,
     wait(seconds: number) {
       for (let t = 0; t < seconds; t += 0.05) update(0.05)
     },
@@ -136,4 +137,11 @@ it('ends the round 2.8 seconds after the win, once, and takes nothing back by th
   game.wait(1)
   expect(game.heard.filter(text => text === 'Done')).toHaveLength(1)
   expect(game.sizes()).toEqual([0, 3])
+})
+
+it('deals at a key on the setup screen, but never over a deal under way', () => {
+  const game = setUp()
+  game.touch('down', FAR.x + 5, 1, FAR.y + 5)
+  for (const code of ['Enter', 'Space']) game.key(code)
+  expect(game.heard.filter(text => text === 'Dealt' || text === 'Menu')).toEqual(['Dealt', 'Menu'])
 })

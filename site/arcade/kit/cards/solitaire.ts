@@ -69,7 +69,10 @@ export type Solitaire<Place, Position> = {
   /** The Menu button was pressed. */
   menuOpened?(): void
   menuTap(x: number, y: number): void
-  menuKey(code: string): void
+  /** Enter or Space on the setup screen. While a deal is under way, only a button throws it away. */
+  start?(): void
+  /** Further keys there. */
+  menuKey?(code: string): void
   /** Further keys in play. */
   key?(code: string): void
 }
@@ -310,7 +313,9 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     if (!down) return
     const { ControlLeft, ControlRight, MetaLeft, MetaRight } = env.keys
     if (phase === 'menu') {
-      if (!e.repeat) game.menuKey(code)
+      if (e.repeat) return
+      if (!inGame && (code === 'Enter' || code === 'Space')) game.start?.()
+      game.menuKey?.(code)
     } else if (code === 'KeyU' || (code === 'KeyZ' && (ControlLeft || ControlRight || MetaLeft || MetaRight))) undo()
     else if (e.repeat) return
     else if (code === 'KeyH') showHint()
