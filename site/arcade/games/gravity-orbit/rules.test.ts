@@ -60,6 +60,18 @@ it('catches the ship, which goes on turning the way it flew', () => {
   expect(game.ship).toMatchObject({ home: 1, dir: -1, dead: false })
 })
 
+it('takes no life from a ship that the goal has just caught', () => {
+  const game = newGame(1, dice(1))
+  const [, goal] = game.planets
+  const at = { x: goal.x, y: goal.y - 90 }
+  goal.goal = true
+  game.invT = 0
+  Object.assign(game.ship, at, { fly: true })
+  game.rocks = [{ ...at, vx: 0, size: 12 } as Game['rocks'][number]]
+  step(game, FRAME, dice(1))
+  expect(game).toMatchObject({ state: 'clear', lives: 3, ship: { dead: false } })
+})
+
 it('gives lives and level on, and puts a lost ship back on its last planet', () => {
   const game = newGame(1, dice(1))
   const until = (last: string) => {

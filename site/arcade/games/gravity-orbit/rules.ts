@@ -114,7 +114,8 @@ export function step(game: Game, dt: number, chance: Chance): Event[] {
   const events: Event[] = []
   if (ship.fly) fly(game, dt, events)
   else circle(game, dt)
-  if (!ship.dead && game.invT <= 0 && game.rocks.some(rock => apart(rock, ship) < rock.size + 8)) {
+  const safe = ship.dead || game.clearT > 0 || game.invT > 0
+  if (!safe && game.rocks.some(rock => apart(rock, ship) < rock.size + 8)) {
     lose(game, 'Asteroid hit!', events)
   }
   if (ship.dead) return events

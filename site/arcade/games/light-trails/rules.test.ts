@@ -66,6 +66,17 @@ it('lets the phasing player through walls and over the edge', () => {
   expect(game.grid[cellAt(79, 10)]).toBe(9)
 })
 
+it('protects the second half of a boosted step from a phase taken in the first', () => {
+  const game = scene([
+    [20, 10, RIGHT],
+    [60, 40, UP],
+  ])
+  Object.assign(game, { boosting: true, boostStep: 1, items: [{ x: 21, y: 10, type: 'phase', age: 0, life: 10 }] })
+  game.grid[cellAt(22, 10)] = 9
+  tick(game, dice(1))
+  expect(game.bikes[0]).toMatchObject({ alive: true, x: 22 })
+})
+
 it('queues three turns and none that goes on or back', () => {
   const game = scene([
     [20, 10, RIGHT],
