@@ -62,7 +62,7 @@ function create(env: Env): GameInstance {
   function test() {
     if (!rules.bfs(game)) return
     openValve()
-    fx.text(315, 60, 'All connected!', BLUE, 24)
+    fx.text(W / 2, 168, 'All connected!', '#fff', 32)
   }
 
   function openValve() {
