@@ -242,6 +242,13 @@ export type ArcadeApi = {
   muted: boolean
   /** Of what is painted now for this screen: 1 on an ordinary one, or 2. */
   readonly density: number
+  /** The canvases that the last games have painted: kit/basics/draw keeps them here. */
+  paintings: {
+    /** Gives what is kept under that name; at first `paint` makes it. */
+    keep<T>(name: unknown, paint: () => T): T
+    /** A new canvas: unless it is kept, its pixels go with the round. */
+    note(canvas: HTMLCanvasElement): void
+  }
   sfx(name: SoundName): void
   helpers: Helpers
   run(def: GameDefinition, canvas: HTMLCanvasElement, page?: PageCallbacks): Runner

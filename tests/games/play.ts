@@ -217,8 +217,10 @@ export function playGames(part: number, parts: number) {
       round(2)
     })
 
-    it('plays with every level unlocked', () => {
+    it('plays with every level unlocked, after other games have taken the room of its pictures', () => {
       Arcade.perks.unlockAll = true
+      if (!('url' in def))
+        for (const id of ['one', 'two']) Arcade.run({ ...def, id, create: () => ({}) }, page.canvas).stop()
       round(3)
     })
 

@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import type { Env, GameDefinition, GameInstance, RoundResult, Runner } from '../../site/arcade/contract'
+import { kept, makeCanvas, type Picture } from '../../site/arcade/kit/basics/draw'
 import { makePage, type Page } from './page'
 
 /** Milliseconds after which a result may be answered. */
@@ -120,6 +121,31 @@ describe('a round', () => {
     page.stored.set('arcade.shop.owned', '["pass.probe"]')
     runner.begin()
     expect(offered).toEqual([false, true])
+  })
+
+  it('leaves the pictures of the last two games, but none of its own', () => {
+    const painted: Record<string, Picture[]> = {}
+    const play = (id: string) => {
+      runner.stop()
+      const create = () => {
+        painted[id] = [kept('board', () => makeCanvas(8, 6)), makeCanvas(8, 6)]
+        return {}
+      }
+      runner = Arcade.run({ ...(Arcade.byId.probe as GameDefinition), id, create }, page.canvas)
+    }
+    const widths = (pictures: Picture[]) => pictures.map(({ canvas }) => canvas.width)
+    play('one')
+    const [board, own] = painted.one
+    runner.restart()
+    expect([painted.one[0], widths([board, own])]).toEqual([board, [8, 0]])
+    play('two')
+    play('one')
+    expect(painted.one[0]).toBe(board)
+    play('three')
+    expect([widths(painted.one), widths(painted.two)]).toEqual([
+      [8, 8],
+      [0, 0],
+    ])
   })
 
   it('is over for good once the run is stopped', () => {

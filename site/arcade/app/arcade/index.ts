@@ -1,6 +1,7 @@
 import type { ArcadeApi, Definition } from '../../contract'
 import { screenDensity } from './density'
 import { helpers } from './helpers'
+import { paintings } from './paintings'
 import { run } from './runner'
 import { playSound, wakeSound } from './sounds'
 import { store } from './store'
@@ -31,6 +32,7 @@ const arcade: ArcadeApi = {
   get density() {
     return screenDensity()
   },
+  paintings,
   sfx: name => playSound(name, () => arcade.muted),
   helpers,
   run: (def, canvas, page = {}) => run(arcade, def, canvas, page),

@@ -12,6 +12,7 @@ import type {
 } from '../../contract'
 import { makeDensity } from './density'
 import { makeEffects } from './effects'
+import { paintings } from './paintings'
 
 /** The longest step, in seconds, that a game is ever asked to take at once. */
 const MAX_STEP = 0.05
@@ -29,6 +30,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   const W = def.width!
   const H = def.height!
   const ctx = canvas.getContext('2d')!
+  paintings.openGame(def.id)
   const density = makeDensity(arcade, canvas, W, H)
   const effects = makeEffects(W)
   const keys: Env['keys'] = {}
@@ -162,6 +164,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     status = ''
     page.onStatus?.('')
     effects.fx.clear()
+    paintings.beginRound()
     instance = {}
     readers = []
     unlocked = env.perks.unlockAll

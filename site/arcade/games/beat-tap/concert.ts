@@ -2,7 +2,6 @@
  * Plays a song and keeps its time: what is heard, judged and drawn goes by this one clock. Without sound (muted at the
  * start, or no audio) the song runs silently by the page's clock. After a pause it goes on where it stood.
  */
-import { once } from '../../kit/basics/draw'
 import { now } from '../../kit/basics/time'
 import type { Song, Tune } from './songs'
 import { makeBand } from './synth'
@@ -19,7 +18,7 @@ const PATIENCE = 0.8
 const VOLUME = 0.7
 
 /** One for all songs: a page may open only a few. */
-const shared = once(() => new AudioContext())
+let shared: AudioContext | undefined
 
 export type Concert = ReturnType<typeof startConcert>
 
@@ -40,7 +39,7 @@ export function startConcert(tune: Tune, song: Song) {
 
   if (!Arcade.muted) {
     try {
-      audio = shared()
+      audio = shared ??= new AudioContext()
       master = new GainNode(audio, { gain: VOLUME })
       // Kick, snare and bass together would be too loud.
       const limiter = new DynamicsCompressorNode(audio, {

@@ -140,6 +140,7 @@ function create(env: Env): GameInstance {
         const cave = type === 'down' ? LEVELS.findIndex((_, i) => inside(selectBox(i), x, y)) : -1
         if (cave >= 0) enter(cave)
         // The press that picked a cave leads nowhere in it.
+        if (game) env.pointer.down = false
         return
       }
       const begins = type === 'down' && !relay.at()

@@ -5,6 +5,7 @@ import {
   type Ctx,
   disc,
   fillBox,
+  kept,
   makeCanvas,
   type Picture,
   paste,
@@ -225,16 +226,7 @@ const TILES = [
 const [PLAIN, LIT, SUNK] = [0, 1, 2]
 
 /** Cells that stay as they are, each painted once. */
-const tiles = new Map<string, Picture>()
-
-function tile(key: string, size: number, paint: (ctx: Ctx) => void): Picture {
-  let picture = tiles.get(key)
-  if (!picture) {
-    picture = makeCanvas(size, size, paint)
-    tiles.set(key, picture)
-  }
-  return picture
-}
+const tile = (key: string, size: number, paint: (ctx: Ctx) => void) => kept(key, () => makeCanvas(size, size, paint))
 
 const closedTile = (size: number, look: number) => tile(`${size} ${look}`, size, ctx => paintTile(ctx, size, look))
 

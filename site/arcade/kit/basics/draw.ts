@@ -172,6 +172,7 @@ export const CRISP = 2
 
 export function makeCanvas(w: number, h: number, paint?: (ctx: Ctx) => void, density = Arcade.density ?? 1): Picture {
   const canvas: DenseCanvas = document.createElement('canvas')
+  Arcade.paintings.note(canvas)
   canvas.density = density
   canvas.width = Math.ceil(w * density)
   canvas.height = Math.ceil(h * density)
@@ -211,14 +212,17 @@ export function pastePart(
   ctx.drawImage(canvas, px * d, py * d, w * d, h * d, x, y, width, height)
 }
 
-/** Keeps what the first call has painted: a restart need not paint it anew. */
-export function once<T>(paint: () => T): () => T {
-  let kept: T | undefined
-  return () => {
-    kept ??= paint()
-    return kept
-  }
-}
+/**
+ * Gives what is kept under that name, painted when it is first asked for: a restart need not paint it anew. Pictures that
+ * a module keeps in any other way are blank in the next round.
+ */
+export const kept = <T>(name: unknown, paint: () => T): T => Arcade.paintings.keep(name, paint)
 
-/** A picture of that size, painted when it is first asked for. */
+/** The same for a module's one picture, or set of pictures. */
+export const once =
+  <T>(paint: () => T) =>
+  () =>
+    kept(paint, paint)
+
+/** The same for a picture of that size. */
 export const painted = (w: number, h: number, paint: (ctx: Ctx) => void) => once(() => makeCanvas(w, h, paint))

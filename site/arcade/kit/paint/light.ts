@@ -1,16 +1,12 @@
 /** What glows, what it leaves behind in the air, and soft shadows. */
-import { type Ctx, disc, makeCanvas, type Picture, paste, stops } from '../basics/draw'
+import { type Ctx, disc, kept, makeCanvas, paste, stops } from '../basics/draw'
 import { apart, type Point } from '../basics/geometry'
 
 const SPRITE = 64
-const sprites = new Map<string, Picture>()
 
 /** A soft light around a point. Each colour, six hex digits, is painted once. */
 export function glow(ctx: Ctx, x: number, y: number, r: number, color: string) {
-  let sprite = sprites.get(color)
-  if (!sprite) {
-    sprite = makeCanvas(SPRITE, SPRITE)
-    const c = sprite.ctx
+  const paint = (c: Ctx) => {
     const half = SPRITE / 2
     c.fillStyle = stops(c.createRadialGradient(half, half, 0, half, half, half), {
       0: `${color}cc`,
@@ -18,8 +14,8 @@ export function glow(ctx: Ctx, x: number, y: number, r: number, color: string) {
       1: `${color}00`,
     })
     disc(c, half, half, half)
-    sprites.set(color, sprite)
   }
+  const sprite = kept(`glow ${color}`, () => makeCanvas(SPRITE, SPRITE, paint))
   paste(ctx, sprite, x - r, y - r, 2 * r, 2 * r)
 }
 

@@ -1,21 +1,15 @@
 /** Figures that are painted once, glow and all, and copied in every frame. */
-import { CRISP, type Ctx, makeCanvas, type Picture, paste, setShadow, sizeOf } from '../basics/draw'
+import { CRISP, type Ctx, kept, makeCanvas, type Picture, paste, setShadow, sizeOf } from '../basics/draw'
 import { wrap } from '../basics/number'
-
-const cache = new Map<string, Picture>()
 
 /** Copies the figure of that name to the point; at first `paint` paints it around (0, 0), in `w` by `h` pixels of room. */
 export function stamp(ctx: Ctx, name: string, w: number, h: number, paint: (ctx: Ctx) => void, x = 0, y = 0) {
-  let picture = cache.get(name)
-  if (!picture) {
-    const paintFigure = (own: Ctx) => {
-      own.translate(w / 2, h / 2)
-      own.lineCap = own.lineJoin = 'round'
-      paint(own)
-    }
-    picture = makeCanvas(w, h, paintFigure, CRISP)
-    cache.set(name, picture)
+  const paintFigure = (own: Ctx) => {
+    own.translate(w / 2, h / 2)
+    own.lineCap = own.lineJoin = 'round'
+    paint(own)
   }
+  const picture = kept(name, () => makeCanvas(w, h, paintFigure, CRISP))
   paste(ctx, picture, x - w / 2, y - h / 2, w, h)
 }
 

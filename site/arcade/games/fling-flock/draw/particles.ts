@@ -1,4 +1,4 @@
-import { CRISP, type Ctx, disc, line, makeCanvas, oval, type Picture, paste, stroke } from '../../../kit/basics/draw'
+import { CRISP, type Ctx, disc, kept, line, makeCanvas, oval, paste, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { type Particle, POP_LIFE, type Popup } from '../sim/particles'
 import { drawText, grouped, sized } from './tools'
@@ -45,24 +45,18 @@ function drawParticle(ctx: Ctx, particle: Particle, k: number) {
 }
 
 /** Growing text is dear and there are only a few kinds of points: each is written once. */
-const written = new Map<string, Picture>()
-
-function write(value: number, size: number, col: string): Picture {
-  const key = `${value} ${size} ${col}`
-  const known = written.get(key)
-  if (known) return known
-  const text = grouped(value)
-  const [w, h] = [size * (0.7 * text.length + 1), 1.5 * size]
-  const picture = makeCanvas(w, h, c => drawText(c, text, w / 2, h / 2, size, col), CRISP)
-  written.set(key, picture)
-  return picture
-}
+const written = (value: number, size: number, col: string) =>
+  kept(`${value} ${size} ${col}`, () => {
+    const text = grouped(value)
+    const [w, h] = [size * (0.7 * text.length + 1), 1.5 * size]
+    return makeCanvas(w, h, c => drawText(c, text, w / 2, h / 2, size, col), CRISP)
+  })
 
 /** `zoom`: points keep their size on the screen. */
 export function drawPops(ctx: Ctx, pops: Popup[], zoom: number) {
   for (const { x, y, value, col, size, t } of pops) {
     const k = t / POP_LIFE
-    const picture = write(value, size, col)
+    const picture = written(value, size, col)
     const scale = (0.85 * (1 + 0.15 * (1 - k))) / zoom
     const w = picture.w * scale
     const h = picture.h * scale

@@ -3,6 +3,7 @@ import {
   type Ctx,
   disc,
   fillBox,
+  kept,
   makeCanvas,
   oval,
   type Picture,
@@ -38,12 +39,7 @@ export const SOILS = [
 /** What lies behind everything, and the stuff that earth is filled with. */
 type Ground = { hollow: Picture; earth: CanvasPattern; edge: string }
 
-const painted: Ground[] = []
-
-export function groundOf(cave: number): Ground {
-  painted[cave] ??= paintGround(cave)
-  return painted[cave]
-}
+export const groundOf = (cave: number) => kept(`cave ${cave}`, () => paintGround(cave))
 
 function paintGround(cave: number): Ground {
   const { earth, edge, hollow, stone } = SOILS[cave]

@@ -1,6 +1,6 @@
 /** The sky and the far land of each theme. Every piece finds its place by a hash: a spot always looks the same. */
 
-import { type Ctx, disc, makeCanvas, oval, type Picture, paste, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, kept, makeCanvas, oval, painted, paste, polygon, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import type { Theme } from '../levels/themes'
@@ -9,40 +9,30 @@ import { VH, VW } from '../sim/grid'
 /** Where a pit begins to darken, so that it reads as a fall. */
 const PIT_TOP = 380
 
-const skies = new Map<Theme, Picture>()
-let depth: Picture | undefined
-
 export function skyGradient(ctx: Ctx, { sky }: Theme, top: number, bottom: number): CanvasGradient {
   const gradient = upright(ctx, top, bottom, sky[0], sky[1])
   return gradient
 }
 
-function skyOf(theme: Theme): Picture {
-  let sky = skies.get(theme)
-  if (!sky) {
-    sky = makeCanvas(VW, VH)
-    const ctx = sky.ctx
-    ctx.fillStyle = skyGradient(ctx, theme, 0, VH)
-    ctx.fillRect(0, 0, VW, VH)
-    skies.set(theme, sky)
-  }
-  return sky
-}
+const skyOf = (theme: Theme) =>
+  kept(theme, () =>
+    makeCanvas(VW, VH, ctx => {
+      ctx.fillStyle = skyGradient(ctx, theme, 0, VH)
+      ctx.fillRect(0, 0, VW, VH)
+    }),
+  )
 
 export function drawBG(ctx: Ctx, theme: Theme, cam: number, time: number) {
   paste(ctx, skyOf(theme), 0, 0)
   SETS[theme.deco](ctx, theme, cam, time)
   ctx.globalAlpha = 1
-  if (!theme.cloud) paste(ctx, (depth ??= paintDepth()), 0, PIT_TOP)
+  if (!theme.cloud) paste(ctx, depth(), 0, PIT_TOP)
 }
 
-function paintDepth(): Picture {
-  const canvas = makeCanvas(VW, VH - PIT_TOP)
-  const ctx = canvas.ctx
-  ctx.fillStyle = upright(ctx, 0, canvas.h, 'rgba(8,12,34,0.1)', 'rgba(8,12,34,0.75)')
-  ctx.fillRect(0, 0, VW, canvas.h)
-  return canvas
-}
+const depth = painted(VW, VH - PIT_TOP, ctx => {
+  ctx.fillStyle = upright(ctx, 0, VH - PIT_TOP, 'rgba(8,12,34,0.1)', 'rgba(8,12,34,0.75)')
+  ctx.fillRect(0, 0, VW, VH - PIT_TOP)
+})
 
 /** Paints the slots of a layer that moves `f` times as fast as the view; each gets its left edge and a hash. */
 function layer(cam: number, f: number, period: number, paint: (x: number, h: number, i: number) => void) {

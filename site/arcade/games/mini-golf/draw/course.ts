@@ -5,8 +5,8 @@ import {
   type Ctx,
   disc,
   fillBox,
+  makeCanvas,
   oval,
-  painted,
   polygon,
   setShadow,
   stops,
@@ -25,10 +25,10 @@ function trace(ctx: Ctx, polygon: Polygon) {
   ctx.closePath()
 }
 
-/** The still pictures of a hole, painted when they are first drawn. */
+/** The still pictures of a hole, painted for each round. */
 export const paintHole = (hole: Hole) => ({
-  ground: painted(W, H, ctx => paintGround(ctx, hole)),
-  wood: painted(W, H, ctx => paintWood(ctx, hole)),
+  ground: makeCanvas(W, H, ctx => paintGround(ctx, hole)),
+  wood: makeCanvas(W, H, ctx => paintWood(ctx, hole)),
 })
 
 function paintGround(ctx: Ctx, hole: Hole) {

@@ -49,9 +49,9 @@ export function draw(env: Env, game: Game, view: View, aim: Aim) {
   if (view.hole !== hole) view.still = paintHole(hole)
   view.hole = hole
 
-  paste(ctx, view.still!.ground(), 0, 0)
+  paste(ctx, view.still!.ground, 0, 0)
   drawGround(ctx, hole, t)
-  paste(ctx, view.still!.wood(), 0, 0)
+  paste(ctx, view.still!.wood, 0, 0)
   drawBumpers(ctx, green)
   drawMouths(ctx, hole, t)
   const [x, y] = hole.cup

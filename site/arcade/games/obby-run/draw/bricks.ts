@@ -1,4 +1,4 @@
-import { type Ctx, makeCanvas, type Picture, paste, polygon, setShadow, upright } from '../../../kit/basics/draw'
+import { type Ctx, kept, makeCanvas, type Picture, paste, polygon, setShadow, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 
 /** Pixels that every brick reaches back. */
@@ -46,13 +46,10 @@ export function block(
 }
 
 const GLOW = 20
-const glows = new Map<string, Picture>()
 
 /** The red light around a lava brick: blurred once for each size, then only dimmed. */
 export function glow(ctx: Ctx, x: number, y: number, w: number, h: number, strength: number) {
-  const size = `${w} ${h}`
-  const light = glows.get(size) ?? paintGlow(w, h)
-  glows.set(size, light)
+  const light = kept(`lava ${w} ${h}`, () => paintGlow(w, h))
   ctx.globalAlpha = strength
   paste(ctx, light, x - GLOW, y - DEPTH - GLOW)
   ctx.globalAlpha = 1

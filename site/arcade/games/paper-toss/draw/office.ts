@@ -1,5 +1,5 @@
 /** The room: painted once for each level, as only the clock's hands move. */
-import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, polygon, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, once, paste, polygon, stops } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { emoji } from '../../../kit/paint/stamp'
 import { SIDE } from '../rules'
@@ -10,15 +10,15 @@ const H = 600
 const CEILING = 2.9
 const CLOCK = { x: 0, y: 2.38, r: 0.24 }
 
-let room: { wallZ: number; picture: Picture } | undefined
+const room = once(() => ({ wallZ: Number.NaN, picture: makeCanvas(W, H) }))
 
 export function drawOffice(ctx: Ctx, wallZ: number, t: number) {
-  if (room?.wallZ !== wallZ) {
-    const picture = room?.picture ?? makeCanvas(W, H)
-    paintOffice(picture.ctx, wallZ)
-    room = { wallZ, picture }
+  const painted = room()
+  if (painted.wallZ !== wallZ) {
+    paintOffice(painted.picture.ctx, wallZ)
+    painted.wallZ = wallZ
   }
-  paste(ctx, room.picture, 0, 0)
+  paste(ctx, painted.picture, 0, 0)
   drawHands(ctx, wallZ, t)
 }
 
