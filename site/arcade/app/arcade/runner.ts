@@ -232,8 +232,10 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
    */
   function arrive(isOthers = false) {
     if (over) return
-    if (waiting || isOthers) renew()
-    else readers.forEach(tell)
+    if (waiting || isOthers) return renew()
+    readers.forEach(tell)
+    // The best may be another one.
+    env.setScore(score)
   }
 
   /** Makes the game anew; a pause stays. */
