@@ -52,12 +52,12 @@ export type Refusal = {
   t: number
   /** The owner changed the save on the server. */
   gift: boolean
-  /** Whose save was refused, in lower case. */
-  name: string
+  /** Whose save was refused, in lower case; the signed-in player's where it isn't told. */
+  name?: string
   /** The refused save. */
-  mine: string
+  mine?: string
   /** Nothing speaks against it but that it was built on an older copy: joined with this one it may go up again. */
-  outdated: boolean
+  outdated?: boolean
 }
 export type Backup = { id: string | number }
 

@@ -70,14 +70,15 @@ export type KeyInfo = {
   key?: string
   /** A release that the player didn't make: the game was paused or the window lost the focus. Drop what was charged. */
   lost?: true
-  /** A game that uses Escape itself calls this, or the page would leave the game. */
-  preventDefault(): void
+  /** A game that uses Escape itself calls this, or the page would leave the game. A press that nobody typed has none. */
+  preventDefault?(): void
 }
 
+/** The browser's event with two notes of the arcade. */
 export type PointerInfo = {
   button: number
-  /** The finger; every press ends with an "up" of the same one. */
-  pointerId: number
+  /** The finger, where there are several; every press ends with an "up" of the same one. */
+  pointerId?: number
   pointerType: string
   /**
    * An "up" that the player didn't make: the game was paused, the window lost the focus or the system took the finger
@@ -86,6 +87,7 @@ export type PointerInfo = {
   lost?: true
   /** Not the finger that `env.pointer` follows: it came down while that one lay on the canvas. */
   second?: true
+  preventDefault?(): void
 }
 
 export type SoundName = 'blip' | 'hit' | 'score' | 'die' | 'jump' | 'win' | 'shoot' | 'boom'
@@ -213,9 +215,9 @@ export type Runner = {
   /** A decided round shows its result first: then the next press restarts. */
   restart(): void
   /** The game's saved data has been changed from elsewhere, or is another player's by now. */
-  arrive(isOthers?: boolean): void
+  arrive?(isOthers?: boolean): void
   /** Ends a round that is decided and still shows its last pictures; true when there was one. */
-  finish(): boolean
+  finish?(): boolean
   togglePause(): void
   isPaused(): boolean
   /** Clears the title card. */
@@ -228,7 +230,7 @@ export type Runner = {
 /** A canvas with more pixels than it is drawn in: `density` of them to each logical one, both ways. */
 export type DenseCanvas = HTMLCanvasElement & { density?: number }
 
-/** The page-wide object `Arcade`. */
+/** The page-wide object `Arcade`. A browser may hold an older one, without what is optional here. */
 export type ArcadeApi = {
   /** In the order of the manifest. */
   games: Definition[]
@@ -241,9 +243,9 @@ export type ArcadeApi = {
   owns(key: string): boolean
   muted: boolean
   /** Of what is painted now for this screen: 1 on an ordinary one, or 2. */
-  readonly density: number
+  readonly density?: number
   /** The canvases that the last games have painted: kit/basics/draw keeps them here. */
-  paintings: {
+  paintings?: {
     /** Gives what is kept under that name; at first `paint` makes it. */
     keep<T>(name: unknown, paint: () => T): T
     /** A new canvas: unless it is kept, its pixels go with the round. */

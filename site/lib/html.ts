@@ -1,5 +1,5 @@
-/** Markup that is safe to place in a page: only `html` and `raw` make it. */
-export type Markup = { readonly markup: string }
+/** Markup that is safe to place in a page: only `html` and `raw` make it. Another script may take it for a string. */
+export type Markup = { readonly markup: string; toString(): string }
 
 type Part = Markup | string | number | false | null | undefined | Part[]
 
@@ -9,7 +9,7 @@ const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;
 export const esc = (text: unknown): string => String(text ?? '').replace(/[&<>"']/g, sign => ENTITIES[sign])
 
 /** Takes a string for markup as it stands: for constants and for markup that was escaped before, never for data. */
-export const raw = (markup: string): Markup => ({ markup })
+export const raw = (markup: string): Markup => ({ markup, toString: () => markup })
 
 /**
  * Builds markup from a template: html`<b>${name}</b>`. Texts and numbers are escaped, markup goes in as it is,

@@ -27,6 +27,7 @@ export type Page = {
   blur(): void
   /** At a place given in the game's own pixels. */
   pointer(type: 'down' | 'move' | 'up', x: number, y: number, finger?: number): void
+  /** From here on chance and the clock run as they did after the last such call. */
   seed(value: number): void
 }
 
@@ -82,6 +83,7 @@ export async function makePage(): Promise<Page> {
     },
     seed(value) {
       random = rng(value)
+      clock = 0
     },
   }
 

@@ -96,8 +96,9 @@ function play(page: Page, id: string, random: () => number) {
 }
 
 /**
- * Taps, drags and hovers with one hand, and gives all that is heard and painted. `bare`: the game is told where the
- * pointer is and whether it is down, and nothing else.
+ * Taps, drags, hovers and presses keys with one hand, and gives all that is heard and painted. `bare`: the game is told
+ * where the pointer is, whether it is down and which key it is, and nothing else; and the arcade, an older one, keeps
+ * no pictures.
  */
 function playByHand(page: Page, def: GameDefinition, bare: boolean) {
   const heard: unknown[] = []
@@ -110,11 +111,17 @@ function playByHand(page: Page, def: GameDefinition, bare: boolean) {
     if (!bare) return instance
     return {
       ...instance,
-      pointer: (type, x, y, { button, pointerId, pointerType }) =>
-        instance.pointer?.(type, x, y, { button, pointerId, pointerType }),
+      key: (code, down, { repeat }) => instance.key?.(code, down, { code, repeat }),
+      pointer: (type, x, y, { button, pointerType }) => instance.pointer?.(type, x, y, { button, pointerType }),
     }
   }
   const sound = vi.spyOn(Arcade, 'sfx').mockImplementation(name => void heard.push(name))
+  const { paintings } = Arcade
+  const { ResizeObserver } = globalThis
+  if (bare) {
+    Object.assign(Arcade, { paintings: undefined })
+    vi.stubGlobal('ResizeObserver', undefined)
+  }
   const random = rng(7)
   page.stored.clear()
   page.seed(7)
@@ -133,11 +140,18 @@ function playByHand(page: Page, def: GameDefinition, bare: boolean) {
       page.frame(16)
     }
     page.pointer('up', x, y, finger)
+    const code = KEYS[Math.floor(random() * KEYS.length)]
+    const isPressed = code !== 'KeyP' && press % 2
+    if (isPressed) runner.press(code, true)
     for (let n = Math.floor(random() * 20); n > 0; n--) page.frame(16)
+    if (isPressed) runner.press(code, false)
     heard.push(page.canvas.painted)
   }
   runner.stop()
   sound.mockRestore()
+  Object.assign(Arcade, { paintings })
+  vi.stubGlobal('ResizeObserver', ResizeObserver)
+  expect(page.errors).toEqual([])
   return heard
 }
 
@@ -200,7 +214,7 @@ export function playGames(part: number, parts: number) {
       ).toEqual([])
     })
 
-    it('asks no more of the pointer than where it is and whether it is down', () => {
+    it('plays alike in an arcade that tells and keeps less', () => {
       if ('url' in def) return
       Arcade.perks.unlockAll = true
       const [full, bare] = [false, true].map(bare => {

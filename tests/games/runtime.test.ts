@@ -82,7 +82,7 @@ describe('a round', () => {
       left -= dt
       if (left <= 0) env.win()
     }
-    runner[way]()
+    runner[way]!()
     expect(results).toMatchObject([{ won: true, isBest: true }])
     expect(page.stored.get('arcade.best.probe')).toBe('7')
   })
@@ -97,14 +97,14 @@ describe('a round', () => {
     const news: string[] = []
     const follow = () => env.onArrival?.(() => news.push('read'))
     open('probe', false)
-    runner.arrive()
+    runner.arrive!()
     expect(ended).toBe(1)
     runner.begin()
     follow()
-    runner.arrive()
+    runner.arrive!()
     expect([ended, news]).toEqual([1, ['read']])
-    runner.arrive(true)
-    runner.arrive()
+    runner.arrive!(true)
+    runner.arrive!()
     expect([ended, news, results]).toEqual([2, ['read'], []])
     instance.destroy = undefined
   })
@@ -280,6 +280,16 @@ describe('fingers', () => {
       'down first 4 at 20, down of 2',
       'up second 3 at 70, down of 1',
     ])
+  })
+
+  it("come with the browser's own event", () => {
+    let told: unknown
+    instance.pointer = (_type, _x, _y, e) => {
+      told = e
+    }
+    open()
+    page.pointer('down', 10, 0, 2)
+    expect(told).toBeInstanceOf(Event)
   })
 
   it('that a pause takes away are lost, and what they do after it is no move of the game', () => {

@@ -87,7 +87,7 @@ export type AccApi = {
 
   esc(text: unknown): string
   /** Opens a dialog in place of any open one, pauses a running game and gives the dialog's box. */
-  modal(content: Markup, cls?: string): HTMLElement
+  modal(content: Markup | string, cls?: string): HTMLElement
   /** Closes the open dialog; with a box, only when the dialog is still that one. */
   closeModal(box?: HTMLElement): void
   openSignIn(): void
@@ -112,6 +112,6 @@ export type AccApi = {
     /** Hands out a shop item to its buyer, though someone else may be signed in by now. */
     give(item: string, buyer: string): void
     /** A guest who signs in takes along what was changed since then. */
-    beginRound(): void
+    beginRound?(): void
   }
 }

@@ -1,4 +1,4 @@
-import { esc } from '../../../lib/html'
+import { esc, raw } from '../../../lib/html'
 import type { AccApi, ScoreReply, TopEntry } from './api'
 import { closeDialog, guardKeys, openDialog } from './dialog'
 import { luckyGame, nameGame, showNameGame } from './names'
@@ -39,7 +39,7 @@ const operations: Omit<AccApi, keyof typeof state> = {
   },
   earn,
   esc,
-  modal: openDialog,
+  modal: (content, cls) => openDialog(typeof content === 'string' ? raw(content) : content, cls),
   closeModal: closeDialog,
   openSignIn,
   openPanel,

@@ -1,4 +1,4 @@
-import type { ArcadeApi, DenseCanvas } from '../../contract'
+import type { DenseCanvas } from '../../contract'
 
 /** On a dense screen two pixels to each logical one, both ways: a whole number leaves no seams between shapes. */
 export const screenDensity = () => (devicePixelRatio > 1 ? 2 : 1)
@@ -17,12 +17,14 @@ const GAIN = 0.8
  * Gives the canvas of a game the pixels that the screen can show. Where the painting can't keep up with them it returns
  * to the logical size for the rest of the run; a slow screen (a phone that saves power) is told from that by trying.
  */
-export function makeDensity(arcade: ArcadeApi, canvas: DenseCanvas, W: number, H: number) {
+export function makeDensity(canvas: DenseCanvas, W: number, H: number) {
   let shown = canvas.clientWidth
-  const watching = new ResizeObserver(([entry]) => {
-    shown = entry.contentRect.width
-  })
-  watching.observe(canvas)
+  const watching =
+    globalThis.ResizeObserver &&
+    new ResizeObserver(([entry]) => {
+      shown = entry.contentRect.width
+    })
+  watching?.observe(canvas)
 
   let trial: 'dense' | 'logical' | 'done' = 'dense'
   let frames = 0
@@ -31,12 +33,13 @@ export function makeDensity(arcade: ArcadeApi, canvas: DenseCanvas, W: number, H
   let dense = 0
   let tooSlow = false
 
-  const wanted = () => (tooSlow || shown * devicePixelRatio < WORTH * W ? 1 : arcade.density)
+  const wanted = () => (tooSlow || shown * devicePixelRatio < WORTH * W ? 1 : screenDensity())
 
   function resize() {
-    canvas.density = wanted()
-    canvas.width = W * canvas.density
-    canvas.height = H * canvas.density
+    const density = wanted()
+    canvas.density = density
+    canvas.width = W * density
+    canvas.height = H * density
   }
 
   /** Counts a frame of play that came `ms` after the one before. */
@@ -66,6 +69,6 @@ export function makeDensity(arcade: ArcadeApi, canvas: DenseCanvas, W: number, H
     /** Blanks the canvas and puts its drawing state in order, whatever a game that crashed has left there. */
     reset: resize,
     time,
-    stop: () => watching.disconnect(),
+    stop: () => watching?.disconnect(),
   }
 }

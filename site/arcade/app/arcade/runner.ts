@@ -31,7 +31,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
   const H = def.height!
   const ctx = canvas.getContext('2d')!
   paintings.openGame(def.id)
-  const density = makeDensity(arcade, canvas, W, H)
+  const density = makeDensity(canvas, W, H)
   const effects = makeEffects(W)
   const keys: Env['keys'] = {}
   const pointer = { x: 0, y: 0, down: false, fingers: 0 }
@@ -357,7 +357,7 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     const hears = !waiting && !over && !paused
     for (const [id, { x, y, pointerType }] of fingers) {
       lift(id)
-      if (hears) tell(() => instance.pointer?.('up', x, y, infoOf(id, pointerType, true)))
+      if (hears) tell(() => instance.pointer?.('up', x, y, lostPress(id, pointerType)))
     }
     for (const code of Object.keys(keys).filter(held => keys[held])) {
       keys[code] = false
@@ -400,7 +400,8 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     if (id === first) Object.assign(pointer, { x, y, down: type === 'down' || pointer.down })
     // The system takes a finger away: a call, a swipe from the edge of the screen.
     const lost = e.type === 'pointercancel'
-    tell(() => instance.pointer?.(type, x, y, infoOf(id, pointerType, lost, e.button)))
+    const info: PointerInfo = Object.assign(e, { lost: lost || undefined, second: id !== first || undefined })
+    tell(() => instance.pointer?.(type, x, y, info))
     if (type === 'down' && !pointer.down) opener = e
   }
 
@@ -411,12 +412,13 @@ export function run(arcade: ArcadeApi, def: GameDefinition, canvas: HTMLCanvasEl
     if (id === first) pointer.down = false
   }
 
-  const infoOf = (id: number, pointerType: string, lost: boolean, button = 0): PointerInfo => ({
-    button,
+  const lostPress = (id: number, pointerType: string): PointerInfo => ({
+    button: 0,
     pointerId: id,
     pointerType,
-    lost: lost || undefined,
+    lost: true,
     second: id !== first || undefined,
+    preventDefault() {},
   })
 
   /** A handler that fails is logged; the game goes on. */

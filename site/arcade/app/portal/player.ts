@@ -55,7 +55,7 @@ export function awaitGame() {
 function beginRound() {
   roundStart = Date.now()
   unsent = undefined
-  account()?.sync?.beginRound()
+  account()?.sync?.beginRound?.()
 }
 
 /** Stops the running game and gives its id. */
@@ -250,8 +250,8 @@ export function wirePlayer() {
   for (const card of ['overlay', 'pauseOverlay']) $(card).addEventListener('click', keepCalm, { capture: true })
   pressPadAgain = wirePad((code, down) => runner?.press(code, down))
   // Nobody may come back to a page that is hidden: a decided round counts now, before the sync sends what is saved.
-  document.addEventListener('visibilitychange', () => document.hidden && runner?.finish())
-  addEventListener('pagehide', e => (e.persisted ? runner?.finish() : closeGame()))
+  document.addEventListener('visibilitychange', () => document.hidden && runner?.finish?.())
+  addEventListener('pagehide', e => (e.persisted ? runner?.finish?.() : closeGame()))
   matchMedia('(orientation: landscape)').addEventListener('change', () => open && frameStage())
   addEventListener('keydown', e => {
     if (e.key !== 'Escape' || e.repeat || $('player').hidden || document.fullscreenElement) return

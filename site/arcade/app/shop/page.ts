@@ -6,7 +6,7 @@ import { applyTheme } from './theme'
 
 /** `isOthers`: what lies here was someone else's until now, and so is the open round. */
 function show(isOthers: boolean) {
-  Arcade._runner?.arrive(isOthers)
+  Arcade._runner?.arrive?.(isOthers)
   applyTheme()
   globalThis.Acc?.applyPerks()
   globalThis.Acc?.emit()

@@ -227,12 +227,12 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     return new Map([...readProgress(kept, LONG_AGO)].filter(isOwners))
   }
 
-  function refused({ name, save, t, mine, outdated, gift }: Refusal) {
+  function refused({ name = player(), save, t, mine, outdated, gift }: Refusal) {
     if (name !== player()) return
     stopTimer()
     dirty = false
     // It was built on an older copy, or the server has something that is missing in it.
-    if (outdated || (!gift && joinSaves(mine, now(), { save: save as string, t }) !== mine)) {
+    if (outdated || (mine && !gift && joinSaves(mine, now(), { save: save as string, t }) !== mine)) {
       if (join(name, { save, t }, mine)?.lacks) send()
       return
     }

@@ -102,7 +102,7 @@ function create(env: Env): GameInstance {
         if (!lost && !drag.now()) tellAll(loose(game))
       }
     },
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, { pointerId = 0, lost }) {
       if (type === 'down') {
         if (canShoot(game)) drag.press(x, y, pointerId)
       } else if (type === 'move') drag.move(x, y, pointerId)

@@ -234,7 +234,7 @@ function create(env: Env): GameInstance {
       if (mayFinish(match) && inside(B_DONE, x, y)) done(match)
       else {
         const at = placeAt(match, x, y, e)
-        if (!moveTo(match, at) && pick(match, at)) press = { x, y, id: e.pointerId }
+        if (!moveTo(match, at) && pick(match, at)) press = { x, y, id: e.pointerId ?? 0 }
       }
     }
   }
@@ -268,7 +268,7 @@ function create(env: Env): GameInstance {
     pointer(type, x, y, e) {
       if (type === 'down' && press) return
       table.instance.pointer(type, x, y, e)
-      if (type !== 'up' || e.pointerId !== press?.id) return
+      if (type !== 'up' || (e.pointerId ?? 0) !== press?.id) return
       if (match && !e.lost && strays(x - press.x, y - press.y, e)) moveTo(match, placeAt(match, x, y, e))
       press = undefined
     },

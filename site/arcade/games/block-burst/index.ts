@@ -136,7 +136,7 @@ function create(env: Env): GameInstance {
 
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down) return
-      if (code === 'Escape' && screens.now !== 'menu') e.preventDefault()
+      if (code === 'Escape' && screens.now !== 'menu') e.preventDefault?.()
       if (e.repeat) return
       if (screens.now === 'menu') choose(code, mode, start)
       else if (code === 'Escape') menu()

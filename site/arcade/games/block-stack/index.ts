@@ -169,7 +169,7 @@ function create(env: Env): GameInstance {
       if (Object.hasOwn(KEYS, code)) KEYS[code]()
     },
 
-    pointer(type, x, y, { pointerId: id, lost }) {
+    pointer(type, x, y, { pointerId: id = 0, lost }) {
       if (type === 'down') {
         if (inside(draw.HOLD, x, y)) return hold()
         touches.press(id, { start: { x, y }, last: { x, y }, since: view.time, moved: false })

@@ -122,7 +122,7 @@ function create(env: Env): GameInstance {
       else if (game.meterT !== undefined) tell(release(game, meter(game), env))
     },
 
-    pointer(type, x, y, { pointerId: id, lost }) {
+    pointer(type, x, y, { pointerId: id = 0, lost }) {
       if (type === 'down' && game.phase === 'aim') {
         const spin = spinAt(x, y)
         if (spin !== undefined) return setSpin(game, spin)

@@ -249,7 +249,7 @@ function create(env: Env): GameInstance {
 
     key(code, down, e) {
       if (!screens.hears(code, down, e)) return
-      if (code === 'Escape' && screens.now !== 'menu') e.preventDefault()
+      if (code === 'Escape' && screens.now !== 'menu') e.preventDefault?.()
       const side = screens.now === 'play' && SIDE[code]
       if (side) {
         if (down) turn = side
@@ -264,7 +264,7 @@ function create(env: Env): GameInstance {
     },
 
     pointer(type, x, y, e) {
-      const { pointerId, lost } = e
+      const { pointerId = 0, lost } = e
       liftFinger(env, type, e)
       if (screens.now === 'menu') {
         if (type === 'down') menuPress(x, y)

@@ -89,7 +89,7 @@ function create(env: Env): GameInstance {
     key(code, e) {
       // With a piece in hand, Escape lets go of it; otherwise it leaves the game.
       if (code !== 'Escape' || !partial.length) return
-      e.preventDefault()
+      e.preventDefault?.()
       partial = []
     },
   })

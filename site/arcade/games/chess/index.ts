@@ -218,7 +218,7 @@ function create(env: Env): GameInstance {
   const key: GameInstance['key'] = (code, down, e) => {
     // With a piece in hand, Escape lets go of it; otherwise it leaves the game.
     if (code === 'Escape' && down && sel) {
-      e.preventDefault()
+      e.preventDefault?.()
       letGo()
     } else table.instance.key(code, down, e)
   }

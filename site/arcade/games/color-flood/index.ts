@@ -138,10 +138,10 @@ function create(env: Env): GameInstance {
         if (levels.press(x, y) || screens.now !== 'play') return
         for (let c = 0; c < game.level.colors; c++) if (inside(colorButton(c), x, y)) return pick(c)
         if (e.pointerType !== 'touch') return pick(color)
-        if (color >= 0) screens.hand ??= { finger: e.pointerId, color }
+        if (color >= 0) screens.hand ??= { finger: e.pointerId ?? 0, color }
       }
       const { hand } = screens
-      if (hand?.finger !== e.pointerId) return
+      if (hand?.finger !== (e.pointerId ?? 0)) return
       hand.color = color
       if (type !== 'up') return
       screens.hand = undefined

@@ -237,7 +237,7 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down) return
       if (screens.now === 'menu') return menuKey(code)
-      if (code === 'Escape') e.preventDefault()
+      if (code === 'Escape') e.preventDefault?.()
       const dir = screens.now === 'play' && dirOf(code)
       const keys = screens.now === 'play' ? PLAY : RESULT
       if (dir) {

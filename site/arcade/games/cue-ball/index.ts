@@ -189,7 +189,7 @@ function create(env: Env): GameInstance {
       else if (sure) play({ angle: aim, power: kPow })
     },
 
-    pointer(type, x, y, { pointerId: id, lost }) {
+    pointer(type, x, y, { pointerId: id = 0, lost }) {
       if (type === 'down') {
         if (game.state === 'roll') return
         if (onSpin(x, y)) {

@@ -93,7 +93,7 @@ function create(env: Env): GameInstance {
     key(code, down, { repeat }) {
       if (down && JUMP_KEYS.includes(code)) press(game, repeat).forEach(tell)
     },
-    pointer(type, _x, y, { pointerId, lost }) {
+    pointer(type, _x, y, { pointerId = 0, lost }) {
       if (type === 'up') touches.release(pointerId, lost)
       if (type !== 'down') return
       const jumps = y < H / 2

@@ -155,8 +155,8 @@ function create(env: Env): GameInstance {
       const { hand } = screens
       const k = cellAt(view.grid, x, y)
       if (!hand) {
-        if (type === 'down' && !levels.press(x, y) && screens.now === 'play') press(k, e.pointerId)
-      } else if (hand.finger === e.pointerId) {
+        if (type === 'down' && !levels.press(x, y) && screens.now === 'play') press(k, e.pointerId ?? 0)
+      } else if (hand.finger === (e.pointerId ?? 0)) {
         if (k >= 0 && !e.lost) draw(hand, k)
         if (type === 'up') release()
       }

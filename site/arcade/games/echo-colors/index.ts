@@ -161,7 +161,7 @@ function create(env: Env): GameInstance {
       if (!screens.hears(code, down, e) || !down) return
       if (screens.now === 'menu') return menuKey(code, e.repeat)
       if (code === 'Escape') {
-        e.preventDefault()
+        e.preventDefault?.()
         toMenu()
       } else if (!e.repeat) hit(PAD_KEYS.findIndex(codes => codes.includes(code)))
     },

@@ -139,7 +139,7 @@ function create(env: Env): GameInstance {
       else if (code === 'Enter' || code === 'Space') click(view.cursor)
       else if (code === 'KeyZ' || code === 'KeyU') undo()
       else if (code === 'Escape') {
-        e.preventDefault()
+        e.preventDefault?.()
         toMenu()
       }
     },

@@ -138,7 +138,7 @@ function create(env: Env): GameInstance {
     if (!down || (e.repeat && game.mode !== 'menu')) return
     if (game.mode === 'menu') menuKey(code)
     else if (code === 'Escape' || code === 'KeyL') {
-      e.preventDefault()
+      e.preventDefault?.()
       leave()
     } else if (game.mode === 'result' || game.mode === 'fail') cardKey(code)
     else playKey(code)
@@ -174,7 +174,7 @@ function create(env: Env): GameInstance {
     else if (mode === 'aim' && game.loaded) beginPull(game, x, y)
   }
 
-  function pointer(type: PointerKind, x: number, y: number, { pointerId, pointerType, lost }: PointerInfo) {
+  function pointer(type: PointerKind, x: number, y: number, { pointerId = 0, pointerType, lost }: PointerInfo) {
     if (type === 'down') {
       if (game.aim.aiming) return
       finger = pointerId

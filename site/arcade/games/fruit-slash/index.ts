@@ -104,7 +104,7 @@ function create(env: Env): GameInstance {
       last = down ? view.blade : undefined
       if (down) view.hintT = Math.min(view.hintT, 1)
     },
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, { pointerId = 0, lost }) {
       const to = { x, y }
       if (type === 'down') {
         touches.press(pointerId, bladeTo(to, to))

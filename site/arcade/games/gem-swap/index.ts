@@ -370,7 +370,7 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down) return
       if (screens.now !== 'menu' && code === 'Escape') {
-        e.preventDefault()
+        e.preventDefault?.()
         return toMenu()
       }
       if (screens.now === 'play') return playKey(code, e.repeat)
@@ -380,7 +380,7 @@ function create(env: Env): GameInstance {
     },
 
     pointer(type, x, y, e) {
-      const { pointerId, lost } = e
+      const { pointerId = 0, lost } = e
       liftFinger(env, type, e)
       if (screens.now === 'menu') {
         if (type === 'down') menuPress(x, y)

@@ -90,7 +90,7 @@ function create(env: Env): GameInstance {
       if (code === 'Space' || code.includes('Arrow')) keyed = true
       if (code === 'Space') tellAll(shoot(game, keyVel(game)))
     },
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, { pointerId = 0, lost }) {
       if (type === 'down') {
         keyed = false
         drag.press(x, y, pointerId)

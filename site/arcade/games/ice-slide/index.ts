@@ -152,9 +152,9 @@ function create(env: Env): GameInstance {
       liftFinger(env, type, e)
       if (type === 'down' && !levels.press(x, y) && screens.now === 'play') {
         screens.hand ??= makeTouches()
-        screens.hand.press(e.pointerId, { x, y })
+        screens.hand.press(e.pointerId ?? 0, { x, y })
       }
-      const from = type === 'up' && screens.hand?.release(e.pointerId, e.lost)
+      const from = type === 'up' && screens.hand?.release(e.pointerId ?? 0, e.lost)
       if (from) release(from, { x, y })
     },
 

@@ -121,13 +121,13 @@ function create(env: Env): GameInstance {
       if (screens.now === 'menu') return choose(code, mode, start)
       if (code === 'KeyG') toggleGuide()
       if (code !== 'Escape') return
-      e.preventDefault()
+      e.preventDefault?.()
       toMenu()
     },
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      const { pointerId, lost } = e
+      const { pointerId = 0, lost } = e
       if (type === 'down') {
         if (screens.hand || screens.now === 'done' || buttons.press(x, y) || screens.now === 'menu') return
         const piece = rules.lift(puzzle, x, y)

@@ -346,7 +346,7 @@ function create(env: Env): GameInstance {
     },
 
     pointer(type, x, y, e) {
-      const { pointerId, lost } = e
+      const { pointerId = 0, lost } = e
       ui.follow(type, x, y, e)
       if (type === 'down') {
         // A second finger takes no card out of the first one's hand.

@@ -127,7 +127,7 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (dir && down && !repeat) steer(turn(game, dir))
     },
-    pointer(type, x, y, { pointerId: id, lost }) {
+    pointer(type, x, y, { pointerId: id = 0, lost }) {
       if (type === 'down') {
         // Two thumbs that tap in turn, one on each side, are two turns.
         const right = x > W / 2

@@ -211,10 +211,10 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down) return
       if (screens.now === 'menu') {
-        if (code === 'Tab') e.preventDefault()
+        if (code === 'Tab') e.preventDefault?.()
         return menuKey(code)
       }
-      if (code === 'Escape') e.preventDefault()
+      if (code === 'Escape') e.preventDefault?.()
       const keys = screens.now === 'play' ? PLAY : RESULT
       const dir = screens.now === 'play' && dirOf(code)
       if (dir) moveCursor(dir.x, dir.y)

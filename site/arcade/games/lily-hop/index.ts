@@ -117,7 +117,7 @@ function create(env: Env): GameInstance {
       tellAll(game)
     },
 
-    pointer(type, x, y, { pointerId: id, lost }) {
+    pointer(type, x, y, { pointerId: id = 0, lost }) {
       if (!game) return picker.pointer(type, x, y)
       // While one finger charges, another changes nothing.
       if (type === 'down' && (finger === undefined || !game.charging)) {

@@ -113,7 +113,7 @@ function create(env: Env): GameInstance {
       }
       const action = code === 'Space' || code === 'Enter'
       if (view.dexOpen && down && (action || code === 'Escape')) {
-        e.preventDefault()
+        e.preventDefault?.()
         keyed = false
         settle()
         view.dexOpen = false
@@ -122,7 +122,7 @@ function create(env: Env): GameInstance {
         settle(e.lost)
       }
     },
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, { pointerId = 0, lost }) {
       if (type === 'down') {
         const onBook = inside(BOOK, x, y)
         touches.press(pointerId, onBook || view.dexOpen ? 'book' : 'action')

@@ -117,7 +117,7 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (screens.hears(code, down, e) && screens.now === 'select') menu.picker.key(code, down, e)
     },
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, { pointerId = 0, lost }) {
       if (screens.now === 'select') menu.picker.pointer(type, x, y)
       else if (type === 'down') touches.press(pointerId, thirdOf(x))
       else if (type === 'move') touches.turn(pointerId, thirdOf(x))

@@ -132,7 +132,7 @@ function create(env: Env): GameInstance {
     key(code, down) {
       if (down) game.muncher.next = dirOf(code) ?? game.muncher.next
     },
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, { pointerId = 0, lost }) {
       if (type === 'down') return swipes.press(pointerId, { x, y, moved: false })
       if (type === 'move') {
         const swipe = swipes.of(pointerId)

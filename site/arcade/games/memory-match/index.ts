@@ -168,7 +168,7 @@ function create(env: Env): GameInstance {
       if (!screens.hears(code, down, e) || !down) return
       if (screens.now === 'menu') return menuKey(code, e.repeat)
       if (code === 'Escape') {
-        e.preventDefault()
+        e.preventDefault?.()
         toMenu()
       } else if (screens.now === 'play') playKey(code, e.repeat)
     },

@@ -258,7 +258,7 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      const { pointerId: id } = e
+      const { pointerId: id = 0 } = e
       const press = view.presses.get(id)
       if (type === 'move') {
         if (press) slide(id, press, x, y)

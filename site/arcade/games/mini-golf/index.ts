@@ -147,7 +147,7 @@ function create(env: Env): GameInstance {
       if (down && !repeat && (code === 'Space' || code === 'Enter')) tell(shoot(game, game.aim, game.kPow))
     },
 
-    pointer(type, x, y, { pointerId: id, lost }) {
+    pointer(type, x, y, { pointerId: id = 0, lost }) {
       if (type === 'down') {
         if (game.state !== 'aim') return
         drags.press(x, y, id)

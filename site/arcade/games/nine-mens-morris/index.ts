@@ -83,7 +83,7 @@ function create(env: Env): GameInstance {
       mode = 'setup'
       env.setStatus('Choose a difficulty')
     },
-    tap(x, y, { pointerId, pointerType }) {
+    tap(x, y, { pointerId = 0, pointerType }) {
       const diff = ui.segHit(DIFF, NORMAL_NAMES.length, x, y)
       if (diff >= 0) {
         // It acts at once. The game counts as played against the weakest: nobody cashes in an easy win.
@@ -309,7 +309,7 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       // The man hangs on the finger that took him.
-      if (press && press.id !== e.pointerId) return
+      if (press && press.id !== (e.pointerId ?? 0)) return
       if (type === 'down') press = undefined
       table.instance.pointer(type, x, y, e)
       if (type !== 'up') return

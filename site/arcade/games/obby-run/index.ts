@@ -163,7 +163,7 @@ function create(env: Env): GameInstance {
       if (code === 'KeyR') fall(run)
       if (code === 'KeyN' && perks.unlockAll) finish(run, true)
     },
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, { pointerId = 0, lost }) {
       if (type === 'up') touches.release(pointerId, lost)
       if (type !== 'down' || done) return
       if (!run) return tapMenu(x, y)

@@ -134,7 +134,7 @@ function create(env: Env): GameInstance {
       if (game.state === 'select') picker.pointer(type, x, y)
       else {
         if (type === 'down' && !relay.at()) {
-          tap = e.pointerType === 'touch' && playerServes(game) ? { id: e.pointerId, x, y } : undefined
+          tap = e.pointerType === 'touch' && playerServes(game) ? { id: e.pointerId ?? 0, x, y } : undefined
         }
         relay.pointer(type, x, y, e)
         if (type === 'up' && !e.lost && playerServes(game)) serve(game, rand)

@@ -115,7 +115,7 @@ function create(env: Env): GameInstance {
   }
 
   /** A swipe down drops the pair at once; a tap turns it, or moves it to the side where the finger was. */
-  function gesture(type: PointerKind, x: number, y: number, { pointerId: id, lost }: PointerInfo) {
+  function gesture(type: PointerKind, x: number, y: number, { pointerId: id = 0, lost }: PointerInfo) {
     const [own] = round.wells
     if (type === 'down') return touches.press(id, { x, y })
     const from = type === 'move' ? touches.of(id) : touches.release(id, lost)

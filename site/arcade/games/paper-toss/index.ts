@@ -112,7 +112,7 @@ function create(env: Env): GameInstance {
       } else if (game.charge === undefined && !drags.now()) beginCharge(game)
     },
 
-    pointer(type, x, y, { pointerId: id, lost }) {
+    pointer(type, x, y, { pointerId: id = 0, lost }) {
       if (game.phase === 'select') return picker.pointer(type, x, y)
       if (type === 'move') drags.move(x, y, id)
       else if (type === 'up') {

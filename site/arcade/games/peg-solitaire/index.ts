@@ -212,7 +212,7 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down) return
       if (screens.now === 'menu') return menuKey(code)
-      if (code === 'Escape') e.preventDefault()
+      if (code === 'Escape') e.preventDefault?.()
       if (screens.now === 'play') {
         // A held key goes on taking back, but asks for one hint.
         if (Object.hasOwn(KEYS, code) && (!e.repeat || KEYS[code] === undo)) KEYS[code]()

@@ -214,7 +214,7 @@ function create(env: Env): GameInstance {
 
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down) return
-      if (code === 'Tab' || (code === 'Escape' && screens.now !== 'menu')) e.preventDefault()
+      if (code === 'Tab' || (code === 'Escape' && screens.now !== 'menu')) e.preventDefault?.()
       const dir = screens.now === 'play' && code.startsWith('Arrow') && dirOf(code)
       if (e.repeat && !dir) return
       if (screens.now === 'menu') return menuKey(code)
@@ -236,7 +236,7 @@ function create(env: Env): GameInstance {
         if (choice) (choice === 'menu' ? toMenu : nextPuzzle)()
         return
       }
-      if (screens.hand !== undefined && screens.hand !== e.pointerId) return
+      if (screens.hand !== undefined && screens.hand !== (e.pointerId ?? 0)) return
       if (type === 'up') {
         screens.hand = undefined
         if (game.stroke && !e.lost) settle()
@@ -253,7 +253,7 @@ function create(env: Env): GameInstance {
       if (name) return BUTTONS[name]()
       if (cell < 0) return
       view.cursor = cell
-      screens.hand = e.pointerId
+      screens.hand = e.pointerId ?? 0
       press(cell, e.button === 2 ? MARKED : mode)
     },
 

@@ -165,7 +165,7 @@ function create(env: Env): GameInstance {
       else if (NUDGE_KEYS.includes(code)) nudge(game, env)
       tellAll()
     },
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, { pointerId = 0, lost }) {
       if (type === 'down') {
         const role = roleOf(x, y)
         touches.press(pointerId, role)

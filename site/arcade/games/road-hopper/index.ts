@@ -100,7 +100,7 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (down && dir) jump(dir)
     },
-    pointer(type, x, y, { pointerId: id, pointerType, lost }) {
+    pointer(type, x, y, { pointerId: id = 0, pointerType, lost }) {
       if (type === 'down') touches.press(id, { x, y })
       const start = type === 'up' && touches.release(id, lost)
       if (!start) return

@@ -82,7 +82,7 @@ function create(env: Env): GameInstance {
       if (JUMP_KEYS.includes(code)) jump()
       if (SLIDE_KEYS.includes(code)) pressSlide(game)
     },
-    pointer(type, _x, y, { pointerId: id, lost }) {
+    pointer(type, _x, y, { pointerId: id = 0, lost }) {
       if (type === 'up') touches.release(id, lost)
       else if (type === 'down') {
         const slides = y > 0.62 * H

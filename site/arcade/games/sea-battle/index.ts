@@ -261,7 +261,7 @@ function create(env: Env): GameInstance {
   }
 
   /** A shot can't be taken back: the cell shows under the finger, sliding corrects it, and letting go acts. */
-  function touch(type: PointerKind, px: number, py: number, { pointerId: id, lost }: PointerInfo) {
+  function touch(type: PointerKind, px: number, py: number, { pointerId: id = 0, lost }: PointerInfo) {
     if (finger && finger.id !== id) return
     const grid = finger?.grid ?? (phase === 'place' ? MINE : THEIRS)
     const { x, y } = nudge(grid, px, py)

@@ -135,7 +135,7 @@ function create(env: Env): GameInstance {
     Backspace: () => takeBack([view.selected]),
   }
 
-  function press(x: number, y: number, { button, pointerId: finger, pointerType }: PointerInfo) {
+  function press(x: number, y: number, { button, pointerId: finger = 0, pointerType }: PointerInfo) {
     const isTouch = pointerType === 'touch'
     const piece = pieceAt(game, view, x, y, NEAR) ?? (isTouch ? pieceAt(game, view, x, y, NEAR_FINGER) : undefined)
     if (!piece) return
@@ -211,7 +211,7 @@ function create(env: Env): GameInstance {
       // While one finger holds a piece, another may turn it with the buttons.
       if (type === 'down' && !levels.press(x, y) && screens.now === 'play' && !screens.hand) press(x, y, e)
       const { hand } = screens
-      if (hand?.finger !== e.pointerId) return
+      if (hand?.finger !== (e.pointerId ?? 0)) return
       if (type === 'move') drag(hand, x, y, e)
       if (type !== 'up') return
       if (e.lost) return letGo()

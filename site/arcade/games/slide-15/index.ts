@@ -185,7 +185,7 @@ function create(env: Env): GameInstance {
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      const { pointerId: id, lost } = e
+      const { pointerId: id = 0, lost } = e
       if (type === 'move') return hand.move(x, y, id)
       if (type === 'up') {
         const done = hand.release(x, y, id, lost)

@@ -169,7 +169,7 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (!dir && !Object.hasOwn(KEYS, code)) return
       // Tab would leave the canvas.
-      e.preventDefault()
+      e.preventDefault?.()
       screens.hand = undefined
       if (dir) steer(dir.x, dir.y)
       else KEYS[code]()
@@ -178,9 +178,10 @@ function create(env: Env): GameInstance {
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
       // While one finger holds a car, the others do nothing.
-      if (type === 'down' && !screens.hand && !levels.press(x, y) && screens.now === 'play') press(x, y, e.pointerId)
+      if (type === 'down' && !screens.hand && !levels.press(x, y) && screens.now === 'play')
+        press(x, y, e.pointerId ?? 0)
       const { hand } = screens
-      if (hand?.finger !== e.pointerId) return
+      if (hand?.finger !== (e.pointerId ?? 0)) return
       const { car, from, range } = hand
       const at = clamp(car.at + (along(car, x, y) - from) / PARK.size, ...range)
       view.at[game.cars.indexOf(car)] = at

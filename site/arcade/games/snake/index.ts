@@ -81,7 +81,7 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (down && dir) steer(dir)
     },
-    pointer(type, x, y, { pointerId: id, lost }) {
+    pointer(type, x, y, { pointerId: id = 0, lost }) {
       if (type === 'down') return swipes.press(id, { x, y })
       const from = type === 'up' ? swipes.release(id, lost) : swipes.of(id)
       if (!from) return

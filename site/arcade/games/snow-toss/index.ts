@@ -106,7 +106,7 @@ function create(env: Env): GameInstance {
       spaceDown = down
     },
 
-    pointer(type, x, y, { pointerId: id, lost }) {
+    pointer(type, x, y, { pointerId: id = 0, lost }) {
       if (game.mode === 'select') return picker.pointer(type, x, y)
       if (game.mode !== 'play') return
       if (type === 'up') {

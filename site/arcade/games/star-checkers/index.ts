@@ -95,7 +95,7 @@ function create(env: Env): GameInstance {
       else if (code === 'Enter' || code === 'Space') endMove()
       else if (code === 'Escape' && sel >= 0) {
         // Else the page would leave the game.
-        e.preventDefault()
+        e.preventDefault?.()
         if (!chain) deselect()
       }
     },

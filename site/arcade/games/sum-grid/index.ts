@@ -200,7 +200,7 @@ function create(env: Env): GameInstance {
       if (screens.now === 'menu') {
         if (go) startFresh()
       } else if (code === 'Escape') {
-        e.preventDefault()
+        e.preventDefault?.()
         toMenu()
       } else if (screens.now === 'play') playKey(code, e.repeat)
       else if (go && puzzle < COUNT - 1) start(puzzle + 1)

@@ -205,7 +205,7 @@ function create(env: Env): GameInstance {
       else if (code === 'KeyN' && !repeat && !env.finish?.()) renew()
     },
 
-    pointer(type, x, y, { pointerId, lost }) {
+    pointer(type, x, y, { pointerId = 0, lost }) {
       if (type === 'down') return press(x, y, pointerId)
       const from = type === 'move' ? swipes.of(pointerId) : swipes.release(pointerId, lost)
       if (!from) return

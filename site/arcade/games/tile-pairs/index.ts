@@ -149,7 +149,7 @@ function create(env: Env): GameInstance {
       if (!screens.hears(code, down, e) || !down || e.repeat) return
       if (screens.now === 'menu') return choose(code, game.layout, start)
       if (code === 'Escape') {
-        e.preventDefault()
+        e.preventDefault?.()
         toMenu()
       } else if (screens.now === 'play' && Object.hasOwn(KEYS, code)) KEYS[code]()
     },

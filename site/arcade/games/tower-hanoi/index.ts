@@ -253,7 +253,7 @@ function create(env: Env): GameInstance {
     key(code, down, e) {
       if (!screens.hears(code, down, e) || !down) return
       if (screens.now === 'menu') return menuKey(code)
-      if (code === 'Escape') e.preventDefault()
+      if (code === 'Escape') e.preventDefault?.()
       if (screens.now === 'result') {
         if (code === 'Escape') toMenu()
         else if (code === 'Enter' || code === 'Space') next()

@@ -120,7 +120,7 @@ function create(env: Env): GameInstance {
       } else if (letter) guess(letter)
       else if (code === 'Slash' || code === 'Digit1' || e.key === '?') {
         // Some browsers open their search with it.
-        e.preventDefault()
+        e.preventDefault?.()
         hint()
       }
     },

@@ -152,7 +152,7 @@ function create(env: Env): GameInstance {
           sfx('blip')
         }
       } else if (code === 'Escape' || code === 'Backspace') {
-        e.preventDefault()
+        e.preventDefault?.()
         drop(storm)
       } else {
         const letter = letterOf(e)

@@ -170,7 +170,7 @@ function create(env: Env): GameInstance {
         if (code !== 'Space' && !e.repeat) choose(code, mode, start)
         return
       }
-      if (code === 'Escape') e.preventDefault()
+      if (code === 'Escape') e.preventDefault?.()
       if (screens.now !== 'play' || (e.repeat && code !== 'Backspace')) return
       const letter = letterOf(e)
       if (letter) {

@@ -145,14 +145,14 @@ function create(env: Env): GameInstance {
       if (!screens.hears(code, down, e) || !down || e.repeat) return
       if (screens.now === 'menu') return choose(code, mode, start)
       if (code === 'Escape') {
-        e.preventDefault()
+        e.preventDefault?.()
         toMenu()
       } else if (code === 'KeyH' && screens.now === 'play') hint()
     },
 
     pointer(type, x, y, e) {
       liftFinger(env, type, e)
-      const { pointerId, lost } = e
+      const { pointerId = 0, lost } = e
       if (type === 'down') {
         if (screens.hand || screens.now === 'done' || buttons.press(x, y) || screens.now === 'menu') return
         const cell = cellAt(view.grid, x, y)

@@ -172,7 +172,7 @@ export const CRISP = 2
 
 export function makeCanvas(w: number, h: number, paint?: (ctx: Ctx) => void, density = Arcade.density ?? 1): Picture {
   const canvas: DenseCanvas = document.createElement('canvas')
-  Arcade.paintings.note(canvas)
+  Arcade.paintings?.note(canvas)
   canvas.density = density
   canvas.width = Math.ceil(w * density)
   canvas.height = Math.ceil(h * density)
@@ -212,11 +212,18 @@ export function pastePart(
   ctx.drawImage(canvas, px * d, py * d, w * d, h * d, x, y, width, height)
 }
 
+/** Stands in for an arcade that keeps no pictures. */
+const own = new Map<unknown, unknown>()
+
 /**
  * Gives what is kept under that name, painted when it is first asked for: a restart need not paint it anew. Pictures that
  * a module keeps in any other way are blank in the next round.
  */
-export const kept = <T>(name: unknown, paint: () => T): T => Arcade.paintings.keep(name, paint)
+export function kept<T>(name: unknown, paint: () => T): T {
+  if (Arcade.paintings) return Arcade.paintings.keep(name, paint)
+  if (!own.has(name)) own.set(name, paint())
+  return own.get(name) as T
+}
 
 /** The same for a module's one picture, or set of pictures. */
 export const once =

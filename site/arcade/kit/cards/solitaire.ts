@@ -233,7 +233,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
   }
 
   const pointer: GameInstance['pointer'] = (type, x, y, e) => {
-    const { pointerId, lost } = e
+    const { pointerId = 0, lost } = e
     ui.follow(type, x, y, e)
     if (type === 'down') {
       // A second finger takes no card out of the first one's hand.
@@ -321,7 +321,7 @@ export function makeSolitaire<Place, Position>(env: Env, game: Solitaire<Place, 
     else if (code === 'KeyH') showHint()
     else if (code === 'Escape') {
       // With nothing in hand, Escape leaves the game as it does everywhere.
-      if (sel !== undefined || press) e.preventDefault()
+      if (sel !== undefined || press) e.preventDefault?.()
       letGo()
       sel = undefined
     } else if (phase === 'play' && !modal) {

@@ -116,7 +116,7 @@ export function makePack<Extra extends string = never, Hand = Point>(env: Env, p
         return true
       }
       if (code === 'Escape') {
-        e.preventDefault()
+        e.preventDefault?.()
         menu()
         return true
       }

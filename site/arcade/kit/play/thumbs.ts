@@ -19,7 +19,7 @@ export function makeThumbs(lead: Lead) {
   }
   return {
     /** A press that may be a mere tap gets a `wait`, Infinity if it surely is one: it leads at once only when alone. */
-    pointer(type: PointerKind, x: number, y: number, { pointerId: id, lost }: PointerInfo, wait = 0) {
+    pointer(type: PointerKind, x: number, y: number, { pointerId: id = 0, lost }: PointerInfo, wait = 0) {
       if (type === 'down') thumbs.push({ id, x, y, wait })
       else if (type === 'up') thumbs = thumbs.filter(thumb => thumb.id !== id)
       else thumbs = thumbs.map(thumb => (thumb.id === id ? { ...thumb, x, y } : thumb))
@@ -49,7 +49,7 @@ export function makeRelay(lead: Lead = () => {}, hovers = false) {
     at: (): Point | undefined => leader,
     pointer(type: PointerKind, x: number, y: number, e: PointerInfo) {
       thumbs.pointer(type, x, y, e, Infinity)
-      if (hovers && !leader && !e.lost) lead({ id: e.pointerId, x, y })
+      if (hovers && !leader && !e.lost) lead({ id: e.pointerId ?? 0, x, y })
     },
   }
 }
