@@ -198,12 +198,11 @@ it.each(BOARDS)('goes on with the board of $id on the device that is played on',
   await follow(phone, laptop)
 })
 
-it('counts the open round of a guest who signs in, and the score on the card once', async () => {
-  await join('kaya4')
-  const page = await visit.arcade(await visit.visitor())
-  await page.evaluate(() => {
+/** A guest's round that ends with so many points, on a page that notes the scores it sends. */
+async function playQuick(page: Page, points: number) {
+  await page.evaluate(points => {
     const create = (env: Env) => {
-      env.setScore(30)
+      env.setScore(points - 5)
       return { key: (code: string, down: boolean) => down && (code === 'KeyA' ? env.addScore(5) : env.win()) }
     }
     const texts = { title: 'Quick', icon: '🎯', color: '#333', description: '', controls: '' }
@@ -216,12 +215,18 @@ it('counts the open round of a guest who signs in, and the score on the card onc
     }
     Object.assign(globalThis, { sent })
     location.hash = '#/play/quick'
-  })
-  const sent = () => page.evaluate(() => (globalThis as unknown as { sent: unknown[] }).sent)
+  }, points)
   await page.waitForFunction(() => Arcade._runner)
   await page.keyboard.press('KeyA')
   await page.keyboard.press('KeyB')
   await page.locator('#oBoard', { hasText: 'to get on the leaderboard.' }).waitFor()
+}
+
+it('counts the open round of a guest who signs in, and the score on the card once', async () => {
+  for (const name of ['kaya4', 'lena4']) await join(name)
+  const page = await visit.arcade(await visit.visitor())
+  const sent = () => page.evaluate(() => (globalThis as unknown as { sent: unknown[] }).sent)
+  await playQuick(page, 35)
   await signIn(page, false, 'kaya4')
   await page.locator('#oBoard', { hasText: 'You are #1 on the leaderboard!' }).waitFor()
   expect(await sent()).toEqual([['quick', 35]])
@@ -231,4 +236,10 @@ it('counts the open round of a guest who signs in, and the score on the card onc
   const other = await visit.arcade(await visit.visitor())
   await signIn(other, false, 'kaya4')
   expect(await best(other, 'quick')).toBe(35)
+
+  // What is a new best on the device of somebody else is one of the player who signs in, too.
+  await other.evaluate(() => Acc!.signOut())
+  await playQuick(other, 45)
+  await signIn(other, false, 'lena4')
+  await other.waitForFunction(() => Arcade.store.get('best.quick', 0) === 45)
 })

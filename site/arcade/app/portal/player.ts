@@ -163,10 +163,12 @@ async function roundOver(result: RoundResult) {
   if (score <= 0) return loadBoard(box, id, acc.user ? undefined : signInNote())
   if (acc.user) return sendScore(id, score, seconds)
   unsent = async () => {
+    const { user } = acc
     sendScore(id, score, seconds)
     await acc.sync?.pull()
-    // Below the guest's own best it may still be the player's.
-    if (isBest === false && score > Number(Arcade.store.get(`best.${id}`, 0))) Arcade.store.set(`best.${id}`, score)
+    // What was no best here, or became that of the player before, may still be this one's. A crashed round has none.
+    if (acc.user !== user || isBest === undefined) return
+    if (score > Number(Arcade.store.get(`best.${id}`, 0))) Arcade.store.set(`best.${id}`, score)
   }
   return loadBoard(box, id, signInNote())
 }

@@ -113,9 +113,16 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     after(SOON, meet)
   }
 
-  /** What a guest has changed in the open round is the player's. */
+  /**
+   * What a guest has earned in the open round is the player's. A board or a setting counts as older than the player's own:
+   * a guest's first moves must not take away a game of weeks.
+   */
   function takeRound(name: string) {
-    for (const [key, { text, t, before }] of guests) kept.write(...news.noteOf(name, key, t, before, text))
+    const own = news.of(name)
+    for (const [key, { text, t, before }] of guests) {
+      if (isJoined(key)) kept.write(...news.noteOf(name, key, t, before, text))
+      else if (!own.has(key)) kept.write(...news.noteOf(name, key, LONG_AGO, before, text))
+    }
     guests.clear()
   }
 
@@ -189,6 +196,11 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     // The owner's hand, a backup or an older version: all of it counts, but for what the player has done since.
     for (const key of copy?.undated ?? []) own.delete(key)
     const theirs = copy?.progress ?? (isOwner ? own : newAccount())
+    // A guest's board stands where the player's last one is finished.
+    for (const [key, change] of fresh) {
+      const other = theirs.get(key)
+      if (change.t === LONG_AGO && other?.text === 'null') change.t = other.t + 1
+    }
     const all = joinProgress(joinProgress(theirs, fresh, !!copy), own)
     if (!put(name, all, copy)) return
     const gaveWay = news.settle(name, (key, { text }) => !isJoined(key) && text !== all.get(key)?.text)
