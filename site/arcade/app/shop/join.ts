@@ -37,6 +37,15 @@ const fits = (patterns: RegExp[], path: string) => patterns.some(pattern => patt
 
 export const isJoined = (key: string) => fits(RECORDS, key)
 
+/**
+ * Takes out what was a record once. Mini Golf had fewer holes: a total from then would beat every one that counts. The
+ * game notes the holes of today's course beside its total.
+ */
+export function dropOutdated<Value extends { text: string }>(progress: Map<string, Value>): Map<string, Value> {
+  if (progress.get('save.mini-golf.bestHoles')?.text !== '14') progress.delete('save.mini-golf.bestTotal')
+  return progress
+}
+
 /** The entries of `list` that `other` doesn't have, or not as often. */
 function missingIn(other: unknown[], list: unknown[]): unknown[] {
   const left = [...other]

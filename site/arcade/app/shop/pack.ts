@@ -1,6 +1,6 @@
 import { type Kept, readJson, writeAll } from '../../../lib/kept'
 import { isRecord } from '../../kit/basics/saved'
-import { isJoined, join } from './join'
+import { dropOutdated, isJoined, join } from './join'
 
 export const PREFIX = 'arcade.'
 /** When a value was last changed, in milliseconds, under its key; then who did, where it wasn't for the owner of the rest. */
@@ -51,12 +51,12 @@ export const isSame = (key: string, a: Value | undefined, b: Value | undefined) 
 /** What lies on this device; values without a time count as changed at `unknown`. */
 export function readProgress(kept: Kept, unknown = 0): Progress {
   const keys = kept.keys().filter(key => key.startsWith(PREFIX) && isSynced(key.slice(PREFIX.length)))
-  return new Map(
-    keys.map(stored => {
-      const key = stored.slice(PREFIX.length)
-      return [key, { text: kept.read(stored) ?? '', t: Number.parseInt(kept.read(CHANGED + key) ?? '', 10) || unknown }]
-    }),
-  )
+  const values = keys.map(stored => {
+    const key = stored.slice(PREFIX.length)
+    const t = Number.parseInt(kept.read(CHANGED + key) ?? '', 10) || unknown
+    return [key, { text: kept.read(stored) ?? '', t }] as const
+  })
+  return dropOutdated(new Map(values))
 }
 
 export function makePack(progress: Progress, t: number): SavePack {
@@ -110,7 +110,7 @@ export function readPack(save: unknown, unknown = 0): ReadPack | null {
     for (const [id, score] of Object.entries(best)) progress.set(BEST + id, { text: String(readBest(score)), t: 0 })
     progress.set(OWNED, { text: JSON.stringify(readItems(owned)), t: 0 })
   } else return null
-  return { v, t: Number(pack.t) || 0, progress, undated }
+  return { v, t: Number(pack.t) || 0, progress: dropOutdated(progress), undated }
 }
 
 /** One of two changed values, or both in one: whole values go by the later change, records are joined. */

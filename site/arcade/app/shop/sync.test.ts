@@ -362,6 +362,14 @@ test('a save that the server refuses for good is not sent again and again', asyn
   expect(page.store.get('best.snake', 0)).toBe(7)
 })
 
+test('a refusal that tells only the copy of the server puts that in place', async () => {
+  const { page } = await settled(ana)
+  page.store.set('best.snake', 70)
+  page.sync.refused({ why: 'Too good.', save: '{"v":2,"t":5,"best":{"snake":7},"rest":{}}', t: 5, gift: false })
+  expect(page.store.get('best.snake')).toBe(7)
+  expect(page.toasts).toEqual(["That progress didn't count."])
+})
+
 test('a paid item outlives a refused save and a change of players', async () => {
   world.putCopy(ben, {})
   const { page } = await settled(ana)
@@ -519,4 +527,59 @@ test('in a full storage a change is kept with the note that it is unsent, or not
     expect(device.texts).toEqual(before)
   }
   expect.unreachable()
+})
+
+test("a guest's first moves, or a finished game, take no board of the account away", async () => {
+  const [weeks, moves] = ['{"moves":900}', { moves: 4 }]
+  world.putCopy(ana, { rest: { 'save.merge.game4': weeks, 'save.merge.game5': weeks, 'save.merge.game3': 'null' } })
+  const page = world.device().open()
+  page.store.set('save.merge.game4', moves)
+  page.store.set('save.merge.game5', null)
+  page.store.set('save.merge.game3', moves)
+  page.store.set('save.merge.game6', moves)
+  page.signIn(ana)
+  await world.pass(MINUTE)
+  const own = JSON.stringify(moves)
+  expect(world.copyOf(ana)?.rest).toMatchObject({
+    'save.merge.game4': weeks,
+    'save.merge.game5': weeks,
+    'save.merge.game3': own,
+    'save.merge.game6': own,
+  })
+})
+
+test("a guest's moves take no unsent ones of the player away", async () => {
+  const key = 'save.merge.game4'
+  world.putCopy(ana, { rest: { [key]: '{"moves":3}' } })
+  await world.pass(MINUTE)
+  const page = world.device().open()
+  fail('lost')
+  page.signIn(ana)
+  page.store.set(key, { moves: 900 })
+  page.signOut()
+  page.store.set(key, { moves: 4 })
+  heal()
+  page.signIn(ana)
+  await world.pass(MINUTE)
+  expect(world.copyOf(ana)?.rest[key]).toBe('{"moves":900}')
+})
+
+test('a total from the shorter golf course takes no part: the first one over all holes stays', async () => {
+  const old = { 'save.mini-golf.bestTotal': '38' }
+  world.putCopy(ana, { rest: old })
+  const { page: phone } = await settled(ana)
+  const { device, page } = await settled(ana)
+  page.kill()
+  device.texts.set('arcade.save.mini-golf.bestTotal', '38')
+  const laptop = device.open()
+  await world.pass(MINUTE)
+  phone.store.set('save.mini-golf.bestTotal', 45)
+  phone.store.set('save.mini-golf.bestHoles', 14)
+  await world.pass(MINUTE)
+  laptop.sync.meet()
+  await world.pass(MINUTE)
+  for (const page of [phone, laptop]) expect(page.store.get('save.mini-golf.bestTotal')).toBe(45)
+  phone.store.set('save.mini-golf.bestTotal', 43)
+  await world.pass(MINUTE)
+  expect(world.copyOf(ana)?.rest['save.mini-golf.bestTotal']).toBe('43')
 })

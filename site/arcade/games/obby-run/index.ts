@@ -36,7 +36,7 @@ function create(env: Env): GameInstance {
   const best = makeBest(env, 'bestTime', 'lowest')
   const menu: Menu = {
     // Also while a pass opens them all.
-    sel: whole(env.load('reached'), 1, 1, STAGES.length) - 1,
+    sel: Math.min(STAGES.length, whole(env.load('reached'), 1, 1)) - 1,
     isOpen: i => i < ladder.open(),
     bestTime: () => best.value,
   }

@@ -30,7 +30,7 @@ function create(env: Env): GameInstance {
     const { ship } = game
     switch (event.kind) {
       case 'wave':
-        best.beat(game.wave)
+        if (game.wave > 1) best.beat(game.wave)
         return env.setStatus(`Wave ${game.wave} — ${game.toSpawn} abductors incoming`)
       case 'restored':
         return fx.text(W / 2, H / 2 + 40, 'Colonists restored!', GREEN, 22)

@@ -112,10 +112,12 @@ it('resumes what it has stored, and nothing that could not be solved', () => {
     null,
     { ...stored, sol: stored.sol.slice(1) },
     { ...stored, sol: Array(81).fill(1) },
-    { ...stored, given: Array(81).fill(false) },
     { ...stored, grid: stored.sol },
     { ...stored, diff: 4 },
   ]) {
     expect(rules.resume(bad)).toBeUndefined()
   }
+  // Without its clues it has many solutions, and can be played on all the same.
+  const open = rules.resume({ ...stored, given: Array(81).fill(false), grid: stored.sol.with(80, 0) })!
+  expect(kinds(put(open, open.sol[80]))).toContain('solved')
 })

@@ -1,6 +1,6 @@
 /**
- * Sudoku. Cells are numbered row by row from 0 to 80; 0 stands for an empty one. Every puzzle has exactly one solution,
- * so a full grid without a clash is that solution.
+ * Sudoku. Cells are numbered row by row from 0 to 80; 0 stands for an empty one. Every puzzle that is made here has
+ * exactly one solution, so a full grid without a clash is that solution.
  */
 import type { Helpers } from '../../contract'
 import { isRecord, list, whole } from '../../kit/basics/saved'
@@ -163,9 +163,8 @@ export function resume(stored: unknown): Game | undefined {
   const given = list(stored.given, 81, flag => flag === true)
   if (sol.includes(0) || conflicts(sol).size) return
   const puzzle = sol.map((v, i) => (given[i] ? v : 0))
-  if (count(puzzle, 2) !== 1) return
   const grid = list(stored.grid, 81, (v, i) => puzzle[i] || whole(v, 0, 0, 9))
-  if (grid.every((v, i) => v === sol[i])) return
+  if (isSolved(grid)) return
   const notes = list(stored.notes, 81, (marks, i) =>
     Array.isArray(marks) && !grid[i] ? DIGITS.filter(v => marks.includes(v)) : [],
   )
@@ -179,6 +178,9 @@ export function resume(stored: unknown): Game | undefined {
 export function conflicts(grid: readonly number[]): Set<number> {
   return new Set(CELLS.filter(i => grid[i] && clashes(grid, i)))
 }
+
+/** A stored puzzle may have more solutions than its own: any of them will do. */
+const isSolved = (grid: readonly number[]) => grid.every(Boolean) && !conflicts(grid).size
 
 const clashes = (grid: readonly number[], i: number) => PEERS[i].some(peer => peer !== i && grid[peer] === grid[i])
 
@@ -236,7 +238,7 @@ function checkUnits({ grid, sol }: Game, i: number): Event[] {
 }
 
 function checkSolved(game: Game): Event[] {
-  game.done = game.grid.every((v, i) => v === game.sol[i])
+  game.done = isSolved(game.grid)
   return game.done ? [{ kind: 'solved' }] : []
 }
 

@@ -30,6 +30,7 @@ function create(env: Env): GameInstance {
     sides: ['X', 'O'],
     names: ['X', 'O'],
     colors: [SEAT_COLORS.X, SEAT_COLORS.O],
+    alwaysAlternates: true,
     opening: 0.6,
     endT: 1.7,
     bannerT: 0.5,

@@ -37,9 +37,11 @@ it('reads star lists with holes, and only ever improves them', () => {
   env.perks = { ...env.perks, unlockAll: false }
   expect([2, 3, 4].map(prog.open)).toEqual([true, true, true])
 
-  const moves = makeProg(setUp({ done: 1, best: [7] }).env, 5, 'best')
+  const packed = setUp({ done: 1, best: [7] })
+  const moves = makeProg(packed.env, 3, 'best')
   for (const count of [9, 6, 8]) moves.win(0, count)
   expect(moves.of(0)).toBe(6)
+  expect(packed.saved.prog).toEqual({ done: 1, best: [6, null, null] })
 })
 
 it('keeps the levels that another device has brought while the game was open', () => {

@@ -57,11 +57,14 @@ export function makeRecord<T extends object>(
  * most stars or of the fewest moves ("best").
  */
 export function makeProg(env: Env, count: number, name: keyof typeof NAMES = 'stars') {
-  const { value: prog, change } = makeRecord(env, 'prog', value => {
+  const read = (value: unknown) => {
     const stored = record(value, { done: 0 } as Record<string, unknown>)
     const [done] = readList([stored.done], 1, count)
     return { ...stored, done, [name]: readList(stored[name], count, NAMES[name]) } as Prog
-  })
+  }
+  // No moves at all would be the best of all.
+  const write = (prog: Prog) => (name === 'best' ? { ...prog, best: prog.best.map(moves => moves || null) } : prog)
+  const { value: prog, change } = makeRecord(env, 'prog', read, write)
   return {
     /** The level that comes next on the way through the pack. */
     next: () => Math.min(prog.done, count - 1),

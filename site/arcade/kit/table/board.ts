@@ -41,6 +41,8 @@ export type BoardGame<Side, Position, Cfg extends BoardCfg> = {
   colors: readonly [string, string]
   /** The first side always opens: whoever opens gets it. */
   openerIsFirst?: true
+  /** `first` changes after a game between two players, too. */
+  alwaysAlternates?: true
   /** Seconds: the computer's pause before it opens, from the last move to the round's end and to the banner. */
   opening: number
   endT: number
@@ -189,7 +191,7 @@ export function makeBoard<Side, Position, Cfg extends BoardCfg>(
     )
     ending.decide({ ...result, points: paid }, game.endT, game.bannerT)
     if (line) env.setStatus(line)
-    if (cpu !== undefined && cfg.first !== undefined) {
+    if ((cpu !== undefined || game.alwaysAlternates) && cfg.first !== undefined) {
       cfg.first = 1 - cfg.first
       env.save('cfg', cfg)
     }
