@@ -61,7 +61,7 @@ function drawPanel(box: HTMLElement, name: string, profile: Profile, banned: boo
       <span class="face" style="--c: ${color}">${avatar}</span>
       <div>
         <h2>${name}</h2>
-        <p class="muted">${state.admin && '👑 Arcade boss · '}Tovimar Account${site?.user && ` · 🪙 ${site.coins} Lumen Coins`}${
+        <p class="muted">${state.admin && '👑 Arcade boss · '}Tovimar Account${site?.user && html` · 🪙 <span data-tv-coins>${site.coins}</span> Lumen Coins`}${
           banned && html` · <b class="error">kept off the leaderboards</b>`
         }</p>
       </div>
