@@ -546,6 +546,7 @@ test("a guest's first moves, or a finished game, take no board of the account aw
     'save.merge.game3': own,
     'save.merge.game6': own,
   })
+  expect(page.toasts).toEqual([])
 })
 
 test("a guest's moves take no unsent ones of the player away", async () => {
@@ -582,4 +583,16 @@ test('a total from the shorter golf course takes no part: the first one over all
   phone.store.set('save.mini-golf.bestTotal', 43)
   await world.pass(MINUTE)
   expect(world.copyOf(ana)?.rest['save.mini-golf.bestTotal']).toBe('43')
+})
+
+test("a guest's second total over all golf holes counts, though the holes were noted with the first", async () => {
+  world.putCopy(ana, {})
+  const page = world.device().open()
+  page.store.set('save.mini-golf.bestTotal', 47)
+  page.store.set('save.mini-golf.bestHoles', 14)
+  page.sync.beginRound()
+  page.store.set('save.mini-golf.bestTotal', 43)
+  page.signIn(ana)
+  await world.pass(MINUTE)
+  expect(world.copyOf(ana)?.rest).toMatchObject({ 'save.mini-golf.bestTotal': '43', 'save.mini-golf.bestHoles': '14' })
 })

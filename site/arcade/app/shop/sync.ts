@@ -1,7 +1,7 @@
 import type { Refusal, SentSave, ServerCopy, TvApi } from '../../../acct/api'
 import { type Kept, readJson, writeAll } from '../../../lib/kept'
 import type { Store } from '../../contract'
-import { isJoined } from './join'
+import { isJoined, noteHoles } from './join'
 import { makeNews } from './news'
 import {
   CHANGED,
@@ -191,7 +191,7 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
   function join(name: string, { save, t }: ServerCopy, mine?: string): { lacks: boolean } | undefined {
     const copy = readPack(save, asMilliseconds(t))
     const isOwner = owner() === name
-    const fresh = news.of(name)
+    const fresh = noteHoles(news.of(name), readProgress(kept))
     const own = joinProgress(isOwner ? ownersProgress() : new Map(), readPack(mine)?.progress ?? new Map())
     // The owner's hand, a backup or an older version: all of it counts, but for what the player has done since.
     for (const key of copy?.undated ?? []) own.delete(key)
@@ -204,7 +204,9 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     const all = joinProgress(joinProgress(theirs, fresh, !!copy), own)
     if (!put(name, all, copy)) return
     const gaveWay = news.settle(name, (key, { text }) => !isJoined(key) && text !== all.get(key)?.text)
-    if (gaveWay.some(key => key.startsWith('save.'))) tv()?.toast('Newer progress from another device was kept.')
+    // Whoever came as a guest expects their own board.
+    const isNews = (key: string) => key.startsWith('save.') && fresh.get(key)?.t !== LONG_AGO
+    if (gaveWay.some(isNews)) tv()?.toast('Newer progress from another device was kept.')
     const lacks =
       copy?.v !== 2 || [...readProgress(kept)].some(([key, value]) => !isSame(key, value, copy.progress.get(key)))
     if (!lacks) news.settle(name)
