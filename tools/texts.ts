@@ -223,8 +223,15 @@ export function watchTexts() {
     if (!(w > 0 && h > 0)) return
     const { marks } = sheetOf(ctx.canvas)
     const word: Word = {
-      ...{ kind: 'word', at: ctx.getTransform(), text: String(text), font: ctx.font, boxed: false },
-      ...{ x: x - ink.actualBoundingBoxLeft * fit, y: y - ink.actualBoundingBoxAscent, w, h },
+      kind: 'word',
+      at: ctx.getTransform(),
+      text: String(text),
+      font: ctx.font,
+      boxed: false,
+      x: x - ink.actualBoundingBoxLeft * fit,
+      y: y - ink.actualBoundingBoxAscent,
+      w,
+      h,
     }
     check(word, ctx.canvas, marks)
     if (fit < 0.95) tell(word, 'squeezed', 1 - fit, `to ${Math.round(fit * 100)} %`, word.at, 1)

@@ -32,7 +32,10 @@ const roll = () => {
 /** Checkers by point; the opponent's are negative. */
 const viewOf = (points: Record<number, number>, more: Partial<View> = {}): View => ({
   pts: Array.from({ length: 24 }, (_, i) => points[i] ?? 0),
-  ...{ bar: 0, obar: 0, off: 0, ooff: 0 },
+  bar: 0,
+  obar: 0,
+  off: 0,
+  ooff: 0,
   ...more,
 })
 

@@ -74,7 +74,11 @@ const HIT_TIME = 0.35
 
 export const makeView = ({ rand }: Env): View => ({
   stars: Array.from({ length: 60 }, () => ({ x: rand(0, W), y: rand(0, H), z: rand(0, 1) })),
-  ...{ t: 0, pulse: 0, flash: [0, 0, 0, 0], hits: [], hintT: 0 },
+  t: 0,
+  pulse: 0,
+  flash: [0, 0, 0, 0],
+  hits: [],
+  hintT: 0,
 })
 
 export function advance(view: View, dt: number, show?: Show) {

@@ -27,8 +27,15 @@ export type Event =
   | { kind: 'failed' }
 
 export const newRun = (notes: Note[], toll: number): Run => ({
-  ...{ notes, first: 0, combo: 0, maxCombo: 0, health: 100, toll },
-  ...{ perfects: 0, goods: 0, misses: 0 },
+  notes,
+  first: 0,
+  combo: 0,
+  maxCombo: 0,
+  health: 100,
+  toll,
+  perfects: 0,
+  goods: 0,
+  misses: 0,
 })
 
 /** A press in a lane, `t` seconds into the song. Far from any note it is free. */

@@ -116,9 +116,18 @@ function create(env: Env): GameInstance {
   const right = () => slide(1)
   const clockwise = () => turn(1)
   const KEYS: Record<string, () => void> = {
-    ...{ ArrowLeft: left, KeyA: left, ArrowRight: right, KeyD: right },
-    ...{ ArrowUp: clockwise, KeyX: clockwise, KeyW: clockwise, KeyZ: () => turn(-1) },
-    ...{ Space: drop, KeyC: hold, ShiftLeft: hold, ShiftRight: hold },
+    ArrowLeft: left,
+    KeyA: left,
+    ArrowRight: right,
+    KeyD: right,
+    ArrowUp: clockwise,
+    KeyX: clockwise,
+    KeyW: clockwise,
+    KeyZ: () => turn(-1),
+    Space: drop,
+    KeyC: hold,
+    ShiftLeft: hold,
+    ShiftRight: hold,
   }
 
   /** Turns the way of the finger into steps of the piece. */

@@ -71,8 +71,16 @@ export type View = {
 }
 
 export const makeView = (tipT: number): View => ({
-  ...{ drop: 0, pops: [], falls: [], wobbles: [], trail: [], trailColor: 0 },
-  ...{ swapT: 0, kick: 0, tipT, rainbowT: 0 },
+  drop: 0,
+  pops: [],
+  falls: [],
+  wobbles: [],
+  trail: [],
+  trailColor: 0,
+  swapT: 0,
+  kick: 0,
+  tipT,
+  rainbowT: 0,
 })
 
 export function advance(view: View, { drop }: rules.Board, { fx }: Env, dt: number) {

@@ -222,8 +222,14 @@ function create(env: Env): GameInstance {
   }
 
   const PLAY: Record<string, () => void> = {
-    ...{ Space: fire, ArrowUp: fire, KeyW: fire, Escape: toMenu },
-    ...{ KeyX: swap, ArrowDown: swap, ShiftLeft: swap, KeyS: swap },
+    Space: fire,
+    ArrowUp: fire,
+    KeyW: fire,
+    Escape: toMenu,
+    KeyX: swap,
+    ArrowDown: swap,
+    ShiftLeft: swap,
+    KeyS: swap,
   }
 
   return {

@@ -199,7 +199,12 @@ function create(env: Env): GameInstance {
   }
 
   const PLAY: Record<string, () => void> = {
-    ...{ KeyZ: undo, Backspace: undo, KeyU: undo, KeyY: redo, KeyR: restart, Escape: toMenu },
+    KeyZ: undo,
+    Backspace: undo,
+    KeyU: undo,
+    KeyY: redo,
+    KeyR: restart,
+    Escape: toMenu,
   }
   const RESULT: Record<string, () => void> = { Enter: next, Space: next, KeyN: next, KeyR: again, Escape: toMenu }
   const CHOICES = { levels: toMenu, retry: again, next }

@@ -82,8 +82,14 @@ type Chance = Pick<Helpers, 'rand' | 'randInt' | 'shuffle'>
 const newShot = (angle: number): Shot => ({ angle, pottedThisShot: [], scratched: false })
 
 const newBall = (n: number, x: number, y: number, rot = 0): Ball => ({
-  ...{ n, x, y, rot, vx: 0, vy: 0 },
-  ...{ potted: false, cush: 0 },
+  n,
+  x,
+  y,
+  rot,
+  vx: 0,
+  vy: 0,
+  potted: false,
+  cush: 0,
 })
 
 export const cue = ({ balls }: Game) => balls[0]
@@ -92,8 +98,14 @@ export const onTable = ({ balls }: Game) => balls.filter(({ n, potted }) => n &&
 export function newGame(chance: Chance): Game {
   const balls = [newBall(0, HEAD, MIDDLE)]
   const game: Game = {
-    ...{ balls, rack: 0, shots: 8, state: 'aim', shot: newShot(0) },
-    ...{ spin: 0, streak: 0, bonusN: -1 },
+    balls,
+    rack: 0,
+    shots: 8,
+    state: 'aim',
+    shot: newShot(0),
+    spin: 0,
+    streak: 0,
+    bonusN: -1,
   }
   newRack(game, chance)
   return game

@@ -100,7 +100,9 @@ export const makeView = (t = 0): View => ({
   t,
   pads: PADS.map(() => ({ lit: 0, glow: 0, press: 0 })),
   rings: [],
-  ...{ hover: -1, flash: 0, tipT: 4.5 },
+  hover: -1,
+  flash: 0,
+  tipT: 4.5,
 })
 
 export function advance(view: View, { phase }: Game, dt: number) {

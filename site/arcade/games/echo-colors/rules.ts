@@ -63,8 +63,16 @@ export type Event =
 export const newGame = (mode: Mode): Game => ({
   mode,
   sequence: [],
-  ...{ phase: 'wait', timer: 0.9, step: 0, lives: mode.hearts, msg: 'Get ready…' },
-  ...{ roundT: 0, inputT: 0, quick: 0, rightPad: -1, wrongPad: -1 },
+  phase: 'wait',
+  timer: 0.9,
+  step: 0,
+  lives: mode.hearts,
+  msg: 'Get ready…',
+  roundT: 0,
+  inputT: 0,
+  quick: 0,
+  rightPad: -1,
+  wrongPad: -1,
 })
 
 function enter(game: Game, phase: Phase, timer: number, msg: string) {

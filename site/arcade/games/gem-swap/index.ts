@@ -360,8 +360,20 @@ function create(env: Env): GameInstance {
     draw() {
       if (screens.now === 'menu') return paint.menu(t, stars, classicBest.value)
       const scene = {
-        ...{ board, bodies, level, rules: goal, movesLeft, idle: phase === 'idle', combo, selected, cursor, hint },
-        ...{ shift: screens.hand?.shift, pulse, tipT, classicBest: classicBest.value },
+        board,
+        bodies,
+        level,
+        rules: goal,
+        movesLeft,
+        idle: phase === 'idle',
+        combo,
+        selected,
+        cursor,
+        hint,
+        shift: screens.hand?.shift,
+        pulse,
+        tipT,
+        classicBest: classicBest.value,
       }
       paint.play(scene, t, screens.now === 'play')
       if (screens.now === 'result') paint.result(screens.t, goal, earned, hasNext())

@@ -101,8 +101,14 @@ function create(env: Env): GameInstance {
   const enter = () => cycle(view.cursor)
   const remove = () => cycle(view.cursor, true)
   const KEYS: Record<string, () => void> = {
-    ...{ Space: enter, Enter: enter, Backspace: remove, Delete: remove },
-    ...{ KeyZ: undo, KeyU: undo, KeyH: hint, KeyR: clear },
+    Space: enter,
+    Enter: enter,
+    Backspace: remove,
+    Delete: remove,
+    KeyZ: undo,
+    KeyU: undo,
+    KeyH: hint,
+    KeyR: clear,
   }
 
   function drawMenu() {

@@ -175,11 +175,22 @@ function create(env: Env): GameInstance {
   const again = () => startLevel(level)
   const enter = () => press(view.cursor)
   const PLAY: Record<string, () => void> = {
-    ...{ Space: enter, Enter: enter, KeyZ: undo, Backspace: undo, KeyR: reset, KeyH: hint },
-    ...{ Escape: toMenu, KeyM: toMenu },
+    Space: enter,
+    Enter: enter,
+    KeyZ: undo,
+    Backspace: undo,
+    KeyR: reset,
+    KeyH: hint,
+    Escape: toMenu,
+    KeyM: toMenu,
   }
   const RESULT: Record<string, () => void> = {
-    ...{ Enter: next, Space: next, KeyN: next, KeyR: again, Escape: toMenu, KeyM: toMenu },
+    Enter: next,
+    Space: next,
+    KeyN: next,
+    KeyR: again,
+    Escape: toMenu,
+    KeyM: toMenu,
   }
   const BUTTONS = { menu: toMenu, undo, reset, hint }
   const CHOICES = { menu: toMenu, retry: again, next }

@@ -54,8 +54,14 @@ export function buildRiver(river: number, { rand }: Pick<Helpers, 'rand'>): Lane
 }
 
 const makePad = (x: number, river: number, rand: Helpers['rand']): Pad => ({
-  ...{ log: false, x, r: rand(23, 29), sinks: rand(0, 1) < Math.min(0.45, 0.04 + 0.045 * river) },
-  ...{ ph: rand(0, 1), per: rand(4.5, 6.5), fly: rand(0, 1) < 0.12, sub: 0 },
+  log: false,
+  x,
+  r: rand(23, 29),
+  sinks: rand(0, 1) < Math.min(0.45, 0.04 + 0.045 * river),
+  ph: rand(0, 1),
+  per: rand(4.5, 6.5),
+  fly: rand(0, 1) < 0.12,
+  sub: 0,
 })
 
 export function drift({ dir, speed, things }: Lane, dt: number) {

@@ -56,8 +56,18 @@ type Chance = Pick<Helpers, 'rand'>
 
 export function newGame(level: number, chance: Chance): Game {
   const game: Game = {
-    ...{ level, lives: 3, t: 0, levelT: 0, lanes: [], frog: newFrog(), charging: false, bestRow: -1 },
-    ...{ dying: 0, why: '', over: false, events: [] },
+    level,
+    lives: 3,
+    t: 0,
+    levelT: 0,
+    lanes: [],
+    frog: newFrog(),
+    charging: false,
+    bestRow: -1,
+    dying: 0,
+    why: '',
+    over: false,
+    events: [],
   }
   buildLevel(game, chance)
   return game

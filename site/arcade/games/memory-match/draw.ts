@@ -57,7 +57,8 @@ function layoutOf(mode: number): Layout {
 }
 
 const placeOf = ({ cols, gap, w, h, x, y }: Layout, i: number): Rect => ({
-  ...{ w, h },
+  w,
+  h,
   x: x + (i % cols) * (w + gap),
   y: y + Math.floor(i / cols) * (h + gap),
 })

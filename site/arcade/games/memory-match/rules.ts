@@ -64,11 +64,23 @@ export function newGame(mode: number, { shuffle }: Pick<Helpers, 'shuffle'>): Ga
     mode,
     total,
     cards: shuffle([...faces, ...faces]).map((face, i) => ({
-      ...{ i, face, up: false, done: false, seen: false },
+      i,
+      face,
+      up: false,
+      done: false,
+      seen: false,
       deal: -delay * i,
     })),
     open: [],
-    ...{ moves: 0, pairs: 0, time: 0, wait: 0, peekT: 0, peekUsed: false, streak: 0, bestStreak: 0, lucky: 0 },
+    moves: 0,
+    pairs: 0,
+    time: 0,
+    wait: 0,
+    peekT: 0,
+    peekUsed: false,
+    streak: 0,
+    bestStreak: 0,
+    lucky: 0,
   }
 }
 

@@ -71,7 +71,9 @@ export function makeView({ level, columns, rows }: Game): View {
   const { size } = LEVELS[level]
   const all = () => Array<number>(columns * rows).fill(0)
   const at: Grid = {
-    ...{ w: columns, h: rows, size },
+    w: columns,
+    h: rows,
+    size,
     left: Math.round((800 - columns * size) / 2),
     top: 64 + Math.round((528 - rows * size) / 2),
   }

@@ -213,8 +213,12 @@ function create(env: Env): GameInstance {
     setup(level)
   }
   const KEYS: Record<string, () => void> = {
-    ...{ KeyR: () => renew(), KeyN: () => renew(), KeyH: act.hint },
-    ...{ Enter: () => actOn(view.cursor), KeyE: () => actOn(view.cursor), KeyF: () => actOn(view.cursor, true) },
+    KeyR: () => renew(),
+    KeyN: () => renew(),
+    KeyH: act.hint,
+    Enter: () => actOn(view.cursor),
+    KeyE: () => actOn(view.cursor),
+    KeyF: () => actOn(view.cursor, true),
     Space() {
       flagMode = !flagMode
     },

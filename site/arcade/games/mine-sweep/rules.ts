@@ -61,10 +61,24 @@ export function newGame(level: number): Game {
   const { columns, rows, mines } = LEVELS[level]
   const all = <T>(value: T) => Array<T>(columns * rows).fill(value)
   return {
-    ...{ level, columns, rows, mines, near: neighbours(columns, rows) },
-    ...{ mine: all(false), counts: all(0), open: all(false), flag: all(false) },
-    ...{ placed: false, opened: 0, state: 'play', time: 0, hints: 0, hintCell: -1, lastCell: -1 },
-    ...{ rush: 0, rushAt: -Infinity },
+    level,
+    columns,
+    rows,
+    mines,
+    near: neighbours(columns, rows),
+    mine: all(false),
+    counts: all(0),
+    open: all(false),
+    flag: all(false),
+    placed: false,
+    opened: 0,
+    state: 'play',
+    time: 0,
+    hints: 0,
+    hintCell: -1,
+    lastCell: -1,
+    rush: 0,
+    rushAt: -Infinity,
   }
 }
 

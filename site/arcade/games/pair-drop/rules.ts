@@ -86,8 +86,22 @@ export type Round = {
 function newWell(): Well {
   return {
     grid: Array(COLS * ROWS).fill(0),
-    ...{ next: 0, phase: 'spawn', timer: 0, chain: 0, maxChain: 0, popping: [], fell: [], score: 0, popped: 0 },
-    ...{ pending: 0, carry: 0, served: false, fallT: 0, lockT: 0, soft: false, dead: false },
+    next: 0,
+    phase: 'spawn',
+    timer: 0,
+    chain: 0,
+    maxChain: 0,
+    popping: [],
+    fell: [],
+    score: 0,
+    popped: 0,
+    pending: 0,
+    carry: 0,
+    served: false,
+    fallT: 0,
+    lockT: 0,
+    soft: false,
+    dead: false,
   }
 }
 

@@ -152,7 +152,11 @@ function create(env: Env): GameInstance {
   const isLast = () => level + 1 === LEVELS.length
   const next = () => (isLast() ? toMenu() : load(level + 1))
   const KEYS: Record<string, () => void> = {
-    ...{ KeyZ: undo, Backspace: undo, KeyH: hint, KeyR: again, Escape: toMenu },
+    KeyZ: undo,
+    Backspace: undo,
+    KeyH: hint,
+    KeyR: again,
+    Escape: toMenu,
   }
   const BUTTONS = {
     list() {

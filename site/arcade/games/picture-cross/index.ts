@@ -189,8 +189,14 @@ function create(env: Env): GameInstance {
   }
   const enter = () => dot(mode)
   const PLAY: Record<string, () => void> = {
-    ...{ Space: enter, Enter: enter, KeyX: () => dot(MARKED) },
-    ...{ KeyM: switchMode, KeyZ: undo, Backspace: undo, KeyH: hint, Escape: toMenu },
+    Space: enter,
+    Enter: enter,
+    KeyX: () => dot(MARKED),
+    KeyM: switchMode,
+    KeyZ: undo,
+    Backspace: undo,
+    KeyH: hint,
+    Escape: toMenu,
   }
   const SOLVED: Record<string, () => void> = { Enter: nextPuzzle, Space: nextPuzzle, Escape: toMenu }
   const BUTTONS = { mode: switchMode, undo, hint, menu: leave }

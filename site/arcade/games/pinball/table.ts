@@ -33,7 +33,12 @@ export type Lane = Point & { on: boolean; inside: boolean; glow: number }
 export type Flipper = Point & { rest: number; raised: number; angle: number; speed: number; held: boolean }
 
 const wall = (ax: number, ay: number, bx: number, by: number, e = 0.45, kind?: Wall['kind']): Wall => ({
-  ...{ ax, ay, bx, by, e, kind },
+  ax,
+  ay,
+  bx,
+  by,
+  e,
+  kind,
   glow: 0,
   down: false,
 })
@@ -74,7 +79,10 @@ export const makeBumpers = (): Bumper[] => [
 export const makeLanes = (): Lane[] => [180, 245, 310].map(x => ({ x, y: 72, on: false, inside: false, glow: 0 }))
 
 const flipper = (x: number, rest: number, raised: number): Flipper => ({
-  ...{ x, y: 705, rest, raised },
+  x,
+  y: 705,
+  rest,
+  raised,
   angle: rest,
   speed: 0,
   held: false,

@@ -12,7 +12,11 @@ function flow(game: ReturnType<typeof newGame>) {
 
 it('makes the same sixteen networks everywhere', () => {
   expect(levels[0]).toEqual({
-    ...{ w: 4, h: 4, pump: 8, drains: [1, 2, 6], time: 47 },
+    w: 4,
+    h: 4,
+    pump: 8,
+    drains: [1, 2, 6],
+    time: 47,
     masks: [6, 8, 2, 12, 3, 12, 2, 13, 4, 7, 12, 5, 3, 9, 3, 9],
     turns: [3, 2, 0, 3, 3, 1, 3, 3, 0, 3, 3, 2, 3, 2, 1, 3],
   })

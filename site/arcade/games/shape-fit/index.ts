@@ -131,7 +131,10 @@ function create(env: Env): GameInstance {
   const mirror = () => change(rules.flip)
   const reset = () => takeBack(game.pieces)
   const KEYS: Record<string, () => void> = {
-    ...{ KeyR: turn, Space: turn, KeyF: mirror, KeyH: hint },
+    KeyR: turn,
+    Space: turn,
+    KeyF: mirror,
+    KeyH: hint,
     Backspace: () => takeBack([view.selected]),
   }
 

@@ -32,7 +32,10 @@ const NUMBERS: Record<number, number> = { 3: 54, 4: 44, 5: 34 }
 const button = (x: number, y: number): Rect => ({ x, y, w: 110, h: 50 })
 export const SIZE_BTNS = SIZES.map((_, i) => button(22, 150 + 62 * i))
 export const BTN = {
-  ...{ undo: button(668, 150), hint: button(668, 212), picture: button(668, 274), shuffle: button(668, 336) },
+  undo: button(668, 150),
+  hint: button(668, 212),
+  picture: button(668, 274),
+  shuffle: button(668, 336),
 }
 
 export type Best = { moves: number; time: number }
@@ -58,7 +61,9 @@ export function makeView(n: number, seed: number): View {
     at: { w: n, h: n, size: (BOARD.w - gap) / n, left: BOARD.x + gap / 2, top: BOARD.y + gap / 2 },
     offsets: Array.from({ length: n * n }, () => ({ x: 0, y: 0 })),
     glows: Array(n * n).fill(0),
-    ...{ seed, picture, t: 0 },
+    seed,
+    picture,
+    t: 0,
   }
 }
 

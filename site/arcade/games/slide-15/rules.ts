@@ -32,7 +32,14 @@ export function newGame(n: number, shuffle: Shuffle): Game {
 }
 
 const begin = (n: number, board: number[], moves = 0, time = 0): Game => ({
-  ...{ n, board, moves, time, started: moves > 0, hints: 0, history: [], done: false },
+  n,
+  board,
+  moves,
+  time,
+  started: moves > 0,
+  hints: 0,
+  history: [],
+  done: false,
 })
 
 /** The stored game, if its board is one that can still be solved. */

@@ -92,8 +92,12 @@ function create(env: Env): GameInstance {
   }
 
   const KEYS: Record<string, () => void> = {
-    ...{ KeyZ: undo, KeyU: undo, KeyH: hint, KeyR: levels.again },
-    ...{ Tab: selectNext, KeyN: selectNext },
+    KeyZ: undo,
+    KeyU: undo,
+    KeyH: hint,
+    KeyR: levels.again,
+    Tab: selectNext,
+    KeyN: selectNext,
   }
 
   function steer(x: number, y: number) {

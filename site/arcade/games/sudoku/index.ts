@@ -169,8 +169,12 @@ function create(env: Env): GameInstance {
     hint: () => tell(rules.hint(game)),
   }
   const KEYS: Record<string, () => void> = {
-    ...{ Backspace: act.erase, Delete: act.erase },
-    ...{ KeyF: act.fill, KeyN: act.notes, KeyU: act.undo, KeyH: act.hint },
+    Backspace: act.erase,
+    Delete: act.erase,
+    KeyF: act.fill,
+    KeyN: act.notes,
+    KeyU: act.undo,
+    KeyH: act.hint,
   }
 
   return {

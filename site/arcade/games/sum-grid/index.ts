@@ -119,7 +119,11 @@ function create(env: Env): GameInstance {
 
   const erase = () => enter(0)
   const KEYS: Record<string, () => void> = {
-    ...{ KeyZ: undo, KeyU: undo, KeyH: hint, Backspace: erase, Delete: erase },
+    KeyZ: undo,
+    KeyU: undo,
+    KeyH: hint,
+    Backspace: erase,
+    Delete: erase,
   }
 
   function playKey(code: string, repeat: boolean) {

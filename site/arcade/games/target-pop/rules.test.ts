@@ -5,7 +5,15 @@ import { accuracy, type Event, type Game, type Kind, newGame, radius, shoot, ste
 const FRAME = 1 / 60
 
 const target = (given: Partial<Target>): Target => ({
-  ...{ kind: 'n', x: 400, y: 300, r0: 40, life: 2, t: 0.24, vx: 0, vy: 0, hue: 0 },
+  kind: 'n',
+  x: 400,
+  y: 300,
+  r0: 40,
+  life: 2,
+  t: 0.24,
+  vx: 0,
+  vy: 0,
+  hue: 0,
   ...given,
 })
 const facing = (targets: Partial<Target>[], state: Partial<Game> = {}) =>

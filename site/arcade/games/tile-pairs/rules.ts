@@ -101,8 +101,15 @@ export function newGame(layout: number, chance: Chance): Game {
   const tiles = places.map((place, i) => ({ ...place, face: faces[i >> 1] }))
   deal(tiles, faces, chance)
   const game: Game = {
-    ...{ layout, tiles, free: new Set(), pairs: [], history: [] },
-    ...{ time: 0, combo: 0, lastT: 0, shuffles: 0 },
+    layout,
+    tiles,
+    free: new Set(),
+    pairs: [],
+    history: [],
+    time: 0,
+    combo: 0,
+    lastT: 0,
+    shuffles: 0,
   }
   look(game)
   return game

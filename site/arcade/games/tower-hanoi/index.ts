@@ -31,8 +31,15 @@ const { FEWEST, MOST, GOAL } = rules
 const DRAG = 12
 const CLOSING = `You moved the ${MOST}-disk tower!`
 const PEG_KEYS: Record<string, number> = {
-  ...{ Digit1: 0, Digit2: 1, Digit3: 2, Numpad1: 0, Numpad2: 1, Numpad3: 2 },
-  ...{ ArrowLeft: 0, ArrowDown: 1, ArrowRight: 2 },
+  Digit1: 0,
+  Digit2: 1,
+  Digit3: 2,
+  Numpad1: 0,
+  Numpad2: 1,
+  Numpad3: 2,
+  ArrowLeft: 0,
+  ArrowDown: 1,
+  ArrowRight: 2,
 }
 
 /** The press that lifted the held disk. */
@@ -169,7 +176,12 @@ function create(env: Env): GameInstance {
   }
   const next = () => (game.n < MOST ? load(game.n + 1) : toMenu())
   const KEYS: Record<string, () => void> = {
-    ...{ KeyZ: undo, Backspace: undo, KeyH: hint, KeyR: again, KeyA: toggleAuto, Escape: toMenu },
+    KeyZ: undo,
+    Backspace: undo,
+    KeyH: hint,
+    KeyR: again,
+    KeyA: toggleAuto,
+    Escape: toMenu,
   }
   const BUTTONS = {
     list() {

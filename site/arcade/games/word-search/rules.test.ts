@@ -47,7 +47,12 @@ it.each([
 it('finds a word once, in either direction and wherever it can be read', () => {
   const word = (text: string, cells: number[]) => ({ text, cells, found: false })
   const game: Game = {
-    ...{ mode: 0, theme: '', n: 4, letters: [...'FIGAGXXXIXXXFXXX'], found: [], time: 0 },
+    mode: 0,
+    theme: '',
+    n: 4,
+    letters: [...'FIGAGXXXIXXXFXXX'],
+    found: [],
+    time: 0,
     words: [word('FIG', [0, 1, 2]), word('GAP', [2, 3, 7])],
   }
   expect(find(game, [0, 1])).toBeUndefined()

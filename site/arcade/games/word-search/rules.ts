@@ -50,8 +50,13 @@ export function newGame(mode: number, chance: Chance): Game {
     if (!placed) continue
     const random = () => ALPHABET[chance.randInt(0, ALPHABET.length - 1)]
     return {
-      ...{ mode, theme, n, letters: letters.map(letter => letter || random()) },
-      ...{ words: placed.sort((a, b) => (a.text < b.text ? -1 : 1)), found: [], time: 0 },
+      mode,
+      theme,
+      n,
+      letters: letters.map(letter => letter || random()),
+      words: placed.sort((a, b) => (a.text < b.text ? -1 : 1)),
+      found: [],
+      time: 0,
     }
   }
 }

@@ -40,8 +40,16 @@ export type Ball = Spot & {
 export const REST = 1
 
 export const heldBall = (x: number, y: number): Ball => ({
-  ...{ x, y, h: REST, vx: 0, vy: 0, vh: 0 },
-  ...{ last: -1, serve: true, bounces: 0, live: false },
+  x,
+  y,
+  h: REST,
+  vx: 0,
+  vy: 0,
+  vh: 0,
+  last: -1,
+  serve: true,
+  bounces: 0,
+  live: false,
 })
 
 export type Box = { x0: number; x1: number; y0: number; y1: number }

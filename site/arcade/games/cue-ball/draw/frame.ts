@@ -33,8 +33,12 @@ export type View = {
 }
 
 export const makeView = (banner: Banner): View => ({
-  ...{ t: 0, hintT: 6, banner, sinking: [] },
-  ...{ glows: POCKETS.map(() => 0), power: 0.5 },
+  t: 0,
+  hintT: 6,
+  banner,
+  sinking: [],
+  glows: POCKETS.map(() => 0),
+  power: 0.5,
 })
 
 /** Thrusts the stick through the place where the cue ball lies now. */

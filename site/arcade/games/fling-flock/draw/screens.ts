@@ -158,7 +158,13 @@ function drawFail(ctx: Ctx, game: Game) {
 // The level menu
 
 const MENU_BLOB: BlobLook = {
-  ...{ x: 710, y: 70, r: 22, a: 0, hp: 1, maxHp: 1, flash: 0 },
+  x: 710,
+  y: 70,
+  r: 22,
+  a: 0,
+  hp: 1,
+  maxHp: 1,
+  flash: 0,
   blob: { tier: 1, ph: 0, scared: 0 },
 }
 

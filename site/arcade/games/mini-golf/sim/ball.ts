@@ -56,8 +56,15 @@ export function makeGreen(hole: Hole): Green {
 }
 
 export const newBall = (x: number, y: number): Ball => ({
-  ...{ x, y, vx: 0, vy: 0 },
-  ...{ still: 0, sink: 0, rot: 0, bounces: 0, warp: true },
+  x,
+  y,
+  vx: 0,
+  vy: 0,
+  still: 0,
+  sink: 0,
+  rot: 0,
+  bounces: 0,
+  warp: true,
 })
 
 /** Counts the edges that a ray to the right crosses. */

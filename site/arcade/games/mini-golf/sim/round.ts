@@ -75,8 +75,15 @@ export const signed = (d: number) => (d > 0 ? `+${d}` : `${d}`)
 
 export function newGame(): Game {
   return {
-    ...{ card: [], combo: 0, totalStrokes: 0, totalPar: 0, t: 0, rollT: 0 },
-    ...{ kPow: 0.5, kbAim: false, aimHeld: 0 },
+    card: [],
+    combo: 0,
+    totalStrokes: 0,
+    totalPar: 0,
+    t: 0,
+    rollT: 0,
+    kPow: 0.5,
+    kbAim: false,
+    aimHeld: 0,
     ...tee(0),
   }
 }
@@ -86,8 +93,15 @@ function tee(hi: number) {
   const { par, cup } = green.hole
   const [x, y] = green.hole.tee
   return {
-    ...{ hi, green, ball: newBall(x, y), lastPos: { x, y }, strokes: 0, state: 'aim' as const },
-    ...{ msg: `Hole ${hi + 1} — Par ${par}`, stateT: 1.6, aim: Math.atan2(cup[1] - y, cup[0] - x) },
+    hi,
+    green,
+    ball: newBall(x, y),
+    lastPos: { x, y },
+    strokes: 0,
+    state: 'aim' as const,
+    msg: `Hole ${hi + 1} — Par ${par}`,
+    stateT: 1.6,
+    aim: Math.atan2(cup[1] - y, cup[0] - x),
   }
 }
 
