@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { renewSave } from '../site/arcade/app/shop/pack'
+import { renewSave } from '../site/arcade/app/progress/pack'
 import { OWNER } from '../site/settings'
 import { isPassword, newToken, setPassword } from './login'
 import { isSave, keepCopy, MOST_SAVE } from './saves'

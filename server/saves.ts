@@ -1,4 +1,4 @@
-import { hasTimes, joinSaves, LONG_AGO, readPack, renewSave } from '../site/arcade/app/shop/pack'
+import { hasTimes, joinSaves, LONG_AGO, readPack, renewSave } from '../site/arcade/app/progress/pack'
 import { type Actions, gameId, ok, type PlayerCall, refuse } from './action'
 import { BACKUPS, type Store } from './store'
 

@@ -10,7 +10,7 @@ export const ORIGIN: string = process.env.SITE_ORIGIN || 'https://tovimar.exampl
 export const DOMAIN: string = process.env.SITE_DOMAIN || new URL(ORIGIN).hostname
 
 /** The account that has the owner's rights, in lower case. SITE_OWNER */
-export const OWNER: string = process.env.SITE_OWNER || 'tesmar7030'
+export const OWNER: string = (process.env.SITE_OWNER || 'tesmar7030').toLowerCase()
 
 /** How the owner is named on the page. SITE_OWNER_NAME */
 export const OWNER_NAME: string = process.env.SITE_OWNER_NAME || 'Tesmar'

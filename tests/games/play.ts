@@ -1,6 +1,6 @@
 import { existsSync, readdirSync } from 'node:fs'
 import { afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest'
-import { isJoined } from '../../site/arcade/app/shop/join'
+import { isJoined } from '../../site/arcade/app/progress/join'
 import type { Definition, GameDefinition, Runner } from '../../site/arcade/contract'
 import { rng } from '../../site/arcade/kit/basics/random'
 import { makePage, type Page } from './page'
@@ -210,7 +210,7 @@ export function playGames(part: number, parts: number) {
       runner.stop()
       expect(
         [...stored, ...records].filter(key => !isJoined(key)),
-        'settings nobody chose, or records missing in app/shop/join.ts',
+        'settings nobody chose, or records missing in app/progress/join.ts',
       ).toEqual([])
     })
 

@@ -1,13 +1,13 @@
 import { makeKept } from '../../../lib/kept'
-import { OWNER } from '../shop/pack'
+import { HOLDER } from '../progress/pack'
 import { readIds, readProfile } from './read'
 import { call } from './server'
 import { state } from './state'
 
 /** Another player's progress may still lie here until the cloud copy of the one who signed in has arrived. */
 function progressIsMine(): boolean {
-  const owner = makeKept(() => localStorage).read(OWNER)
-  return !owner || owner === state.user?.name.toLowerCase()
+  const holder = makeKept(() => localStorage).read(HOLDER)
+  return !holder || holder === state.user?.name.toLowerCase()
 }
 
 const storedFavs = () => readIds(Arcade.store.get('favs'))

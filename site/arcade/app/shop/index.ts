@@ -1,5 +1,5 @@
+import { startSync } from '../progress/page'
 import { ownedAvatars, ownedColors } from './items'
-import { startSync } from './page'
 import { applyTheme } from './theme'
 import { openShop } from './window'
 

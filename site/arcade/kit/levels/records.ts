@@ -18,7 +18,7 @@ export function readList(value: unknown, count: number, most = NAMES.stars): num
  * add; `change` first takes over what is stored by now. It gives whether the edit made a difference, and saves only then.
  *
  * What two devices have changed is joined by the names of the key and of the fields, the highest number winning.
- * `app/shop/join.ts` must know every record, and every field that counts something or is best when lowest.
+ * `app/progress/join.ts` must know every record, and every field that counts something or is best when lowest.
  */
 export function makeRecord<T extends object>(
   env: Pick<Env, 'load' | 'save' | 'onArrival'>,

@@ -2,9 +2,9 @@ import type { Refusal, SentSave, ServerCopy, TvApi } from '../../../acct/api'
 import { type Kept, readJson, writeAll } from '../../../lib/kept'
 import type { Store } from '../../contract'
 import { isJoined, noteHoles } from './join'
-import { makeNews } from './news'
 import {
   CHANGED,
+  HOLDER,
   isSame,
   isSynced,
   joinProgress,
@@ -12,7 +12,6 @@ import {
   LONG_AGO,
   makePack,
   OWNED,
-  OWNER,
   PREFIX,
   type Progress,
   readItems,
@@ -21,6 +20,7 @@ import {
   replaceProgress,
   type Value,
 } from './pack'
+import { makeUnsent } from './unsent'
 
 /** From the last change to its cloud save, and from a look without an answer to the next one; in milliseconds. */
 const REST = 15_000
@@ -58,7 +58,7 @@ export type SyncParts = {
  * and joins it with what lies here.
  */
 export function makeSync({ kept, store, tv, user, now, online, after, show }: SyncParts) {
-  const news = makeNews(kept)
+  const unsent = makeUnsent(kept)
   /** When this page last asked for the player's copy, and when it asked for the one that it has seen. */
   let asked = 0
   let seen = 0
@@ -72,7 +72,7 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
   let meeting: { name: string; done: Promise<void> } | undefined
 
   const player = () => user()?.toLowerCase() ?? ''
-  const owner = () => kept.read(OWNER) ?? ''
+  const holder = () => kept.read(HOLDER) ?? ''
   const time = () => Number(kept.read(TIME)) || 0
   const paidBy = (name: string) => readItems(readJson(kept.read(paidKey(name))))
   const ownedHere = () => readItems(readJson(kept.read(PREFIX + OWNED)))
@@ -94,12 +94,12 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     const t = Math.max(now(), time() + 1)
     const name = player()
     // What is played after a sign-out belongs to the player whose progress lies here, if they come back.
-    const isOwners = !name || name === owner()
+    const isHolders = !name || name === holder()
     const notes = new Map<string, string | null>([
       [TIME, String(t)],
-      [CHANGED + key, isOwners ? String(t) : `${t} ${name}`],
+      [CHANGED + key, isHolders ? String(t) : `${t} ${name}`],
     ])
-    if (name || owner()) notes.set(...news.noteOf(name || owner(), key, t, before, text))
+    if (name || holder()) notes.set(...unsent.noteOf(name || holder(), key, t, before, text))
     else if (/^(best|save)\./.test(key)) {
       guests.set(key, { text, t, before: guests.has(key) ? guests.get(key)!.before : before })
     }
@@ -118,10 +118,10 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
    * a guest's first moves must not take away a game of weeks.
    */
   function takeRound(name: string) {
-    const own = news.of(name)
+    const own = unsent.of(name)
     for (const [key, { text, t, before }] of guests) {
-      if (isJoined(key)) kept.write(...news.noteOf(name, key, t, before, text))
-      else if (!own.has(key)) kept.write(...news.noteOf(name, key, LONG_AGO, before, text))
+      if (isJoined(key)) kept.write(...unsent.noteOf(name, key, t, before, text))
+      else if (!own.has(key)) kept.write(...unsent.noteOf(name, key, LONG_AGO, before, text))
     }
     guests.clear()
   }
@@ -157,10 +157,10 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     const copy = await site.cloudLoad().catch(() => null)
     if (player() !== name) return
     // Without room the next change or the next look tries again.
-    const joined = copy && join(name, copy)
+    const joined = copy && takeCopy(name, copy)
     // No answer doesn't mean that there is no copy: nothing goes up unseen.
     if (!copy || copy.waiting) {
-      if (news.of(name).size || owner() !== name) meetLater()
+      if (unsent.of(name).size || holder() !== name) meetLater()
       return
     }
     if (!joined) return
@@ -170,17 +170,17 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
 
   async function send() {
     const name = player()
-    const text = JSON.stringify(makePack(ownersProgress(), time() || now()))
+    const text = JSON.stringify(makePack(holdersProgress(), time() || now()))
     if (text.length > LARGEST) return console.warn('arcade save too big for the cloud')
     dirty = false
     const answer = tv()!.cloudSave(text)
-    news.settle(name, (_, { isChange }) => isChange)
-    if (!(await answer.catch(() => false)) && news.of(name).size) dirty = true
+    unsent.settle(name, (_, { isChange }) => isChange)
+    if (!(await answer.catch(() => false)) && unsent.of(name).size) dirty = true
   }
 
   function sent({ name, save }: SentSave) {
     const pack = readPack(save)
-    if (pack) news.settle(name, (_, { t }) => t <= pack.t)
+    if (pack) unsent.settle(name, (_, { t }) => t <= pack.t)
   }
 
   /**
@@ -188,14 +188,14 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
    * has no room for it. A guest's progress gives way to a copy. A player without one takes over whatever lies here, but
    * no items and no theme.
    */
-  function join(name: string, { save, t }: ServerCopy, mine?: string): { lacks: boolean } | undefined {
+  function takeCopy(name: string, { save, t }: ServerCopy, mine?: string): { lacks: boolean } | undefined {
     const copy = readPack(save, asMilliseconds(t))
-    const isOwner = owner() === name
-    const fresh = noteHoles(news.of(name), readProgress(kept))
-    const own = joinProgress(isOwner ? ownersProgress() : new Map(), readPack(mine)?.progress ?? new Map())
+    const isHolder = holder() === name
+    const fresh = noteHoles(unsent.of(name), readProgress(kept))
+    const own = joinProgress(isHolder ? holdersProgress() : new Map(), readPack(mine)?.progress ?? new Map())
     // The owner's hand, a backup or an older version: all of it counts, but for what the player has done since.
     for (const key of copy?.undated ?? []) own.delete(key)
-    const theirs = copy?.progress ?? (isOwner ? own : newAccount())
+    const theirs = copy?.progress ?? (isHolder ? own : newAccount())
     // A guest's board stands where the player's last one is finished.
     for (const [key, change] of fresh) {
       const other = theirs.get(key)
@@ -203,13 +203,13 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     }
     const all = joinProgress(joinProgress(theirs, fresh, !!copy), own)
     if (!put(name, all, copy)) return
-    const gaveWay = news.settle(name, (key, { text }) => !isJoined(key) && text !== all.get(key)?.text)
+    const gaveWay = unsent.settle(name, (key, { text }) => !isJoined(key) && text !== all.get(key)?.text)
     // Whoever came as a guest expects their own board.
     const isNews = (key: string) => key.startsWith('save.') && fresh.get(key)?.t !== LONG_AGO
     if (gaveWay.some(isNews)) tv()?.toast('Newer progress from another device was kept.')
     const lacks =
       copy?.v !== 2 || [...readProgress(kept)].some(([key, value]) => !isSame(key, value, copy.progress.get(key)))
-    if (!lacks) news.settle(name)
+    if (!lacks) unsent.settle(name)
     return { lacks }
   }
 
@@ -221,24 +221,24 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
 
   /** Makes this the progress that lies here, and the player's paid items with it; false without room. */
   function put(name: string, progress: Progress, copy: ReturnType<typeof readPack>): boolean {
-    const isOwner = owner() === name
+    const isHolder = holder() === name
     const before = readProgress(kept)
-    const items = [...new Set([...(isOwner ? ownedHere() : []), ...paidBy(name)])]
+    const items = [...new Set([...(isHolder ? ownedHere() : []), ...paidBy(name)])]
     const all = joinProgress(progress, new Map([[OWNED, { text: JSON.stringify(items), t: 0 }]]))
     const t = Math.max(time(), copy?.t ?? 0, ...[...all.values()].map(value => value.t))
     // A guest's progress gives way, but the open round goes on.
-    const isOthers = !isOwner && !!copy && !!owner()
-    const notes: Record<string, string> = { [OWNER]: name, [TIME]: String(t) }
+    const isOthers = !isHolder && !!copy && !!holder()
+    const notes: Record<string, string> = { [HOLDER]: name, [TIME]: String(t) }
     if (isOthers) notes[HANDS] = `${now()} ${name}`
     if (!replaceProgress(kept, all, notes)) return false
-    if (!isOwner || [...all].some(([key, value]) => !isSame(key, value, before.get(key)))) show(isOthers)
+    if (!isHolder || [...all].some(([key, value]) => !isSame(key, value, before.get(key)))) show(isOthers)
     return true
   }
 
   /** The progress of the player it belongs to, without what someone else has changed in it since. */
-  function ownersProgress(): Progress {
-    const isOwners = ([key]: [string, unknown]) => !kept.read(CHANGED + key)?.includes(' ')
-    return new Map([...readProgress(kept, LONG_AGO)].filter(isOwners))
+  function holdersProgress(): Progress {
+    const isHolders = ([key]: [string, unknown]) => !kept.read(CHANGED + key)?.includes(' ')
+    return new Map([...readProgress(kept, LONG_AGO)].filter(isHolders))
   }
 
   function refused({ name = player(), save, t, mine, outdated, gift }: Refusal) {
@@ -247,12 +247,12 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
     dirty = false
     // It was built on an older copy, or the server has something that is missing in it.
     if (outdated || (mine && !gift && joinSaves(mine, now(), { save: save as string, t }) !== mine)) {
-      if (join(name, { save, t }, mine)?.lacks) send()
+      if (takeCopy(name, { save, t }, mine)?.lacks) send()
       return
     }
     const copy = readPack(save, t)
     if (copy) {
-      news.settle(name)
+      unsent.settle(name)
       put(name, copy.progress, copy)
     }
     tv()?.toast("That progress didn't count.")
@@ -277,8 +277,8 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
   /** The page is hidden or left. What isn't sent by then stays here for the next one. */
   function leave() {
     const name = player()
-    if (!name || !news.of(name).size) return
-    if (online() && owner() === name && now() - seen < FRESH) send()
+    if (!name || !unsent.of(name).size) return
+    if (online() && holder() === name && now() - seen < FRESH) send()
     else meet()
   }
 

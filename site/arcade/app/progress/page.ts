@@ -1,8 +1,8 @@
 import type { Refusal, SentSave, TvApi } from '../../../acct/api'
 import { clock } from '../../../lib/clock'
 import { makeKept } from '../../../lib/kept'
+import { applyTheme } from '../shop/theme'
 import { HANDS, makeSync } from './sync'
-import { applyTheme } from './theme'
 
 /** `isOthers`: what lies here was someone else's until now, and so is the open round. */
 function show(isOthers: boolean) {

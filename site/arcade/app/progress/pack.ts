@@ -3,7 +3,7 @@ import { isRecord } from '../../kit/basics/saved'
 import { dropOutdated, isJoined, join } from './join'
 
 export const PREFIX = 'arcade.'
-/** When a value was last changed, in milliseconds, under its key; then who did, where it wasn't for the owner of the rest. */
+/** Under each key, when its value was last changed: `<time>`, or `<time> <player>` where that wasn't the holder. */
 export const CHANGED = `${PREFIX}_at/`
 /** Among a pack's texts: the times of their last changes by key. */
 const TIMES = 'times'
@@ -12,7 +12,7 @@ const SKIP = /^(acct|testServer|tesmarTab|giftTo|perks|_|times$)/
 const BEST = 'best.'
 export const OWNED = 'shop.owned'
 /** Where it stands whose progress this device holds: the player's name in lower case. */
-export const OWNER = `${PREFIX}_owner`
+export const HOLDER = `${PREFIX}_owner`
 
 /** The player's progress as one cloud save. `rest` holds the stored texts as they are. */
 export type SavePack = {

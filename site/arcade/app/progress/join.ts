@@ -77,7 +77,7 @@ type Way = {
 
 /** One of two records, with whatever is better in the other. What both have keeps the order that `theirs` has it in. */
 export function join(path: string, theirs: unknown, mine: unknown, way: Way): unknown {
-  // An empty entry here and a missing one there would change places for ever.
+  // Null and a missing entry mean the same: told apart, two devices would overwrite each other without end.
   if (mine == null) return theirs
   if (theirs == null) return mine
   if (Array.isArray(theirs) && Array.isArray(mine)) {

@@ -9,7 +9,7 @@ export type Change = Value & { isChange: boolean }
  * What each player has changed on this device that the server may not have yet, one entry a key: "<time> <text>", or
  * "+<time> <text>" with the change of a record. It outlives the page, and someone else's progress that comes to lie here.
  */
-export function makeNews(kept: Kept) {
+export function makeUnsent(kept: Kept) {
   const startOf = (name: string) => `${PREFIX}_new/${name}/`
 
   function read(entry: string): Change {
