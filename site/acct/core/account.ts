@@ -34,7 +34,7 @@ export function makeAccount(parts: AccountParts, makePanel: MakePanel) {
   /** Tokens that the server no longer knows. Another sign-in of the page may offer them again and again. */
   const dead = new Set<string>()
   /** The server has heard of this sign-in on this page. */
-  let quiet = false
+  let checkedIn = false
 
   const isHere = ({ name }: User) => tv.user?.name.toLowerCase() === name.toLowerCase()
   const sign = (body: object) => ({ name: tv.user?.name ?? '', token: tv.user?.token ?? '', ...body })
@@ -134,7 +134,7 @@ export function makeAccount(parts: AccountParts, makePanel: MakePanel) {
 
   function become(user: User | null) {
     Object.assign(tv, NOBODY, { user })
-    quiet = false
+    checkedIn = false
     if (user) signIn.save(user)
     else signIn.forget()
   }
@@ -143,14 +143,14 @@ export function makeAccount(parts: AccountParts, makePanel: MakePanel) {
   async function checkIn() {
     const asker = tv.user
     if (asker) {
-      const body = { ...asker, game: tag.game, quiet, readMail: true }
+      const body = { ...asker, game: tag.game, quiet: checkedIn, readMail: true }
       const reply = await send<AccountRecord>('acct', 'me', body)
       if (reply.ok) apply(asker, reply)
       if (reply.status === 403) dead.add(asker.token)
       if (tv.user === asker) {
         tv.online = reply.ok || reply.status === 403
         if (reply.ok) {
-          quiet = true
+          checkedIn = true
           tv.needReal = reply.needReal === true
           if (tv.needReal && !core.realOffered) {
             core.realOffered = true
@@ -224,7 +224,7 @@ export function makeAccount(parts: AccountParts, makePanel: MakePanel) {
       } else if (!tv.user && isSignIn && text !== null) {
         tv.user = signIn.load()
         if (!tv.user) return
-        quiet = false
+        checkedIn = false
         checkIn()
       }
     },

@@ -107,6 +107,7 @@ export type AccApi = {
   shopColors?(): string[]
   openShop?(tab?: ShopTab): void
   sync?: {
+    /** Both look at the cloud copy, join it with this device's progress and send what it lacks. */
     push(): Promise<void>
     pull(): Promise<void>
     /** Hands out a shop item to its buyer, though someone else may be signed in by now. */

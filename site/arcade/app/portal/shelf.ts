@@ -1,7 +1,7 @@
 import type { Definition } from '../../contract'
 import { isComing } from './games'
 
-/** The arcade account, or a guest's view where the page runs without one. */
+/** The arcade account; undefined where the page runs without one. */
 export const account = () => globalThis.Acc
 export const config = () => account()?.config ?? { featured: [], hidden: [], gotd: '', names: {} }
 

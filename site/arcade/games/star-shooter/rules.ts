@@ -14,7 +14,7 @@ export const CHAIN_TIME = 1.6
 export const BOMB_TIME = 0.6
 /** Seconds between the last enemy of a wave and the next wave. */
 const PAUSE = 1.5
-/** How far each enemy bullet passes the ship to count as grazed. */
+/** A bullet that passes within this many pixels of the ship counts as grazed. */
 const GRAZE = 20
 
 export type Mover = Point & { vx: number; vy: number }

@@ -133,7 +133,7 @@ export function shade(hex: string, amount: number): string {
   return `rgb(${channel(16)},${channel(8)},${channel(0)})`
 }
 
-/** The colour that lies `k` of the way between two, in six hex digits. */
+/** The colour that lies `k` of the way between two that are given in six hex digits. */
 export function mix(from: string, to: string, k: number): string {
   const part = (hex: string, i: number) => Number.parseInt(hex.slice(i, i + 2), 16)
   const channel = (i: number) => Math.round(lerp(part(from, i), part(to, i), k))

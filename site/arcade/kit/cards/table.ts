@@ -42,7 +42,7 @@ export type Sprite = Card & {
 
 export type MoveOptions = { scale?: number; rot?: number; face?: boolean; alpha?: number; delay?: number; z?: number }
 
-/** How much of a gap closes in a second: e to the power of this. */
+/** After a second, e to the power of minus this is left of a card's way. */
 const GLIDE = 13
 const MARGIN = 20
 

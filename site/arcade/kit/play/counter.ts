@@ -2,7 +2,7 @@
 import type { Env } from '../../contract'
 import { closing } from './pace'
 
-/** `rate`: the share of the gap that closes within a second. */
+/** `rate`: how fast the gap closes, as for `closing`. */
 export function makeCounter(env: Env, rate = 8) {
   let shown = 0
   /** 1 while the number grows, then back to 0 within a quarter of a second. */

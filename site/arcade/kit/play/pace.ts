@@ -9,7 +9,7 @@ export function inFrames(dt: number, step: (dt: number) => void) {
   for (let i = 0; i < count; i++) step(dt / count)
 }
 
-/** The share of a gap that closes within `dt`, when `rate` times a sixtieth of a second closes in a sixtieth. */
+/** The share of a gap to close in `dt`: `rate / 60` in a frame at 60 a second, and the same motion at any other rate. */
 export function closing(rate: number, dt: number): number {
   return 1 - (1 - rate * FRAME) ** (dt / FRAME)
 }
