@@ -233,19 +233,12 @@ function curvedText(ctx: Ctx, words: string, x: number, y: number, font: string,
 
 function paintChip(ctx: Ctx, value: number, m: number, r: number) {
   const color = CHIP_COLORS[value]
-  const circle = (radius: number, dy = 0) => {
-    ctx.beginPath()
-    ctx.arc(m, m + dy, radius, 0, TAU)
-  }
-  ctx.fillStyle = 'rgba(0,0,0,0.4)'
-  circle(r, 3)
-  ctx.fill()
+  disc(ctx, m, m + 3, r, 'rgba(0,0,0,0.4)')
   ctx.fillStyle = stops(ctx.createRadialGradient(m - r / 3, m - r / 2, r / 6, m, m, r), {
     0: shade(color, 45),
     1: shade(color, -12),
   })
-  circle(r)
-  ctx.fill()
+  disc(ctx, m, m, r)
   ctx.strokeStyle = '#f6efdc'
   ctx.lineWidth = 0.2 * r
   for (let i = 0; i < 8; i++) {
@@ -253,13 +246,8 @@ function paintChip(ctx: Ctx, value: number, m: number, r: number) {
     ctx.arc(m, m, 0.89 * r, (i / 8) * TAU - 0.16, (i / 8) * TAU + 0.16)
     ctx.stroke()
   }
-  ctx.strokeStyle = 'rgba(0,0,0,0.45)'
-  ctx.lineWidth = 1
-  circle(r - 0.5)
-  ctx.stroke()
-  ctx.fillStyle = shade(color, -26)
-  circle(0.62 * r)
-  ctx.fill()
+  ring(ctx, { x: m, y: m }, r - 0.5, 'rgba(0,0,0,0.45)', 1)
+  disc(ctx, m, m, 0.62 * r, shade(color, -26))
   stroke(ctx, 'rgba(246,239,220,0.8)', Math.max(1, 0.05 * r))
   ctx.fillStyle = '#fff'
   centreText(ctx, `bold ${Math.round(0.5 * r)}px system-ui, sans-serif`)

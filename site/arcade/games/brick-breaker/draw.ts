@@ -2,8 +2,10 @@ import type { Env } from '../../contract'
 import {
   boxPath,
   type Ctx,
+  centreText,
   disc,
   fillBox,
+  kept,
   makeCanvas,
   type Picture,
   paste,
@@ -58,8 +60,6 @@ export type View = {
   squash: number
   stars: Star[]
   ground: Picture
-  /** Painted bricks by their look. */
-  bricks: Map<string, Picture>
   advance(game: Game, dt: number): void
 }
 
@@ -72,7 +72,6 @@ export function makeView(env: Env): View {
     squash: 0,
     stars: makeStars(env, speeds, 1),
     ground: paintGround(),
-    bricks: new Map(),
     advance({ state, balls }, dt) {
       sink(view.stars, dt, env)
       view.banner = Math.max(0, view.banner - dt)
@@ -127,7 +126,7 @@ function drawBrick(ctx: Ctx, brick: Brick, view: View) {
   const left = x + Math.sin(90 * hit) * hit * 14
   const top = y - 40 * (1 - shown)
   ctx.globalAlpha = shown
-  paste(ctx, brickPicture(brick, view), left - PAD, top - PAD)
+  paste(ctx, brickPicture(brick), left - PAD, top - PAD)
   if (hit > 0) {
     ctx.globalAlpha = 4 * Math.min(HIT_TIME, hit)
     fillBox(ctx, left, top, BW, BH, 5, '#fff')
@@ -135,13 +134,12 @@ function drawBrick(ctx: Ctx, brick: Brick, view: View) {
   ctx.globalAlpha = 1
 }
 
-function brickPicture({ hp, max, steel, pu }: Brick, { bricks }: View): Picture {
-  const look = `${hp}/${max}${pu}`
-  let picture = bricks.get(look)
-  if (picture) return picture
-  picture = makeCanvas(BW + 2 * PAD, BH + 2 * PAD)
-  bricks.set(look, picture)
-  const ctx = picture.ctx
+const brickPicture = (brick: Brick) =>
+  kept(`brick ${brick.hp}/${brick.max}${brick.pu}`, () =>
+    makeCanvas(BW + 2 * PAD, BH + 2 * PAD, ctx => paintBrick(ctx, brick)),
+  )
+
+function paintBrick(ctx: Ctx, { hp, max, steel, pu }: Brick) {
   const colors = steel ? STEEL : pu ? POWER : HP_COL[hp]
   ctx.translate(PAD, PAD)
   ctx.fillStyle = upright(ctx, 0, BH, ...colors)
@@ -159,13 +157,10 @@ function brickPicture({ hp, max, steel, pu }: Brick, { bricks }: View): Picture 
   }
   if (pu) {
     ctx.fillStyle = '#7a4d00'
-    ctx.textAlign = 'center'
-    ctx.textBaseline = 'middle'
-    ctx.font = 'bold 15px system-ui, sans-serif'
+    centreText(ctx, 'bold 15px system-ui, sans-serif')
     ctx.fillText('★', BW / 2, BH / 2 + 1)
   }
   if (!steel) for (let blow = 0; blow < max - hp; blow++) drawCrack(ctx, blow ? 40 : 20)
-  return picture
 }
 
 function drawCrack(ctx: Ctx, x: number) {

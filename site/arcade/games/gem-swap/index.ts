@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
-import { cellAt } from '../../kit/basics/grid'
+import { cellAt, moveCursor } from '../../kit/basics/grid'
 import { makeBest, makeBestList } from '../../kit/levels/records'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
 import { liftFinger } from '../../kit/menu/buttons'
@@ -280,19 +280,19 @@ function create(env: Env): GameInstance {
     if (cell >= 0) sfx('blip')
   }
 
-  function moveCursor({ x, y }: Dir) {
+  function moveOn(dir: Dir) {
     if (cursor < 0) {
       cursor = selected < 0 ? 3 * N + 3 : selected
       return
     }
-    cursor = clamp((cursor % N) + x, 0, N - 1) + N * clamp(Math.floor(cursor / N) + y, 0, N - 1)
+    cursor = moveCursor(GRID, cursor, dir)
     if (selected >= 0) trySwap(selected, cursor)
   }
 
   function playKey(code: string, repeat: boolean) {
     const dir = dirOf(code)
     // A held arrow moves the cursor on, but never swaps.
-    if (dir && !(repeat && selected >= 0)) moveCursor(dir)
+    if (dir && !(repeat && selected >= 0)) moveOn(dir)
     if (repeat) return
     if (code === 'KeyH') askHint()
     if ((code === 'Space' || code === 'Enter') && cursor >= 0 && phase === 'idle') {

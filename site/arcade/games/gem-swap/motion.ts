@@ -1,4 +1,5 @@
 /** How gems move: where each is drawn, in cells, on the way to the place that the rules gave it. */
+import { approach } from '../../kit/basics/number'
 import { type Board, type Gem, N } from './rules'
 
 /** Cells a second of a swap, and cells a second, squared, of a fall. */
@@ -49,7 +50,7 @@ export function move(bodies: Bodies, { gems }: Board, dt: number, falling: boole
     const body = bodies.get(gem)!
     const c = cell % N
     const r = Math.floor(cell / N)
-    body.x = toward(body.x, c, GLIDE * dt)
+    body.x = approach(body.x, c, GLIDE * dt)
     if (falling && body.y < r) {
       body.y += (body.vy + (GRAVITY / 2) * dt) * dt
       body.vy += GRAVITY * dt
@@ -58,7 +59,7 @@ export function move(bodies: Bodies, { gems }: Board, dt: number, falling: boole
         body.y = r
         body.vy = 0
       }
-    } else body.y = toward(body.y, r, GLIDE * dt)
+    } else body.y = approach(body.y, r, GLIDE * dt)
     if (body.dying) body.gone = Math.min(1, body.gone + dt / VANISH)
     body.land = Math.max(0, body.land - 5 * dt)
     body.wiggle = Math.max(0, body.wiggle - dt)
@@ -66,6 +67,3 @@ export function move(bodies: Bodies, { gems }: Board, dt: number, falling: boole
   })
   return settled
 }
-
-const toward = (from: number, to: number, step: number) =>
-  Math.abs(to - from) <= step ? to : from + Math.sign(to - from) * step

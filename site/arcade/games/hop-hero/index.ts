@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { inside } from '../../kit/basics/geometry'
 import { makeBest } from '../../kit/levels/records'
 import { drawGame } from './draw'
 import { makeView } from './draw/view'
@@ -91,10 +92,7 @@ function create(env: Env): GameInstance {
       if (type !== 'down') return
       if (game.state === 'intro') skipIntro(game)
       if (game.state !== 'menu') return
-      const touched = LEVELS.findIndex((_, i) => {
-        const card = cardAt(i)
-        return x >= card.x && x <= card.x + card.w && y >= card.y && y <= card.y + card.h
-      })
+      const touched = LEVELS.findIndex((_, i) => inside(cardAt(i), x, y))
       if (touched < 0) return
       game.sel = touched
       env.pointer.down = false

@@ -5,6 +5,7 @@ import {
   disc,
   fillBox,
   makeCanvas,
+  oval,
   type Picture,
   paste,
   polygon,
@@ -15,7 +16,6 @@ import {
 } from '../../kit/basics/draw'
 import { apart, type Point } from '../../kit/basics/geometry'
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
-import { TAU } from '../../kit/basics/number'
 import { hash } from '../../kit/basics/random'
 import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../kit/play/steer'
 import type { Game, Pond } from './rules'
@@ -153,10 +153,7 @@ function paintRock(ctx: Ctx, { x, y }: Point, size: number, k: number) {
     for (const at of corners) ctx.lineTo(x + dx + (at.x - x) * scale, y + dy + (at.y - y) * scale)
     ctx.closePath()
   }
-  ctx.fillStyle = 'rgba(16,52,80,0.35)'
-  ctx.beginPath()
-  ctx.ellipse(x + 0.04 * size, y + 0.3 * size, 0.44 * size, 0.18 * size, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, x + 0.04 * size, y + 0.3 * size, 0.44 * size, 0.18 * size, 'rgba(16,52,80,0.35)')
   outline(1, 0, 0)
   ctx.fillStyle = upright(ctx, y - 0.4 * size, y + 0.4 * size, '#8d9aa5', '#4d5963')
   ctx.fill()
@@ -211,17 +208,11 @@ function drawFlag(ctx: Ctx, { x, y }: Point, size: number, t: number) {
 
 /** Painted for cells of 48 pixels, looking right. */
 function drawPenguin(ctx: Ctx, { penguin, grid, face, squash, sliding, t }: View) {
-  const oval = (color: string, x: number, y: number, rx: number, ry: number, turn = 0) => {
-    ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.ellipse(x, y, rx, ry, turn, 0, TAU)
-    ctx.fill()
-  }
   const scale = grid.size / 48
   ctx.save()
   ctx.translate(penguin.x, penguin.y)
   ctx.scale(scale * face, scale)
-  oval('rgba(16,52,80,0.35)', 0, 19, 14, 4)
+  oval(ctx, 0, 19, 14, 4, 'rgba(16,52,80,0.35)')
   // The feet stay on the ice while the body leans into a slide, gives at a stop and breathes at rest.
   const give = sliding ? 0 : 0.16 * squash + 0.015 * Math.sin(3 * t)
   ctx.translate(0, 19)
@@ -229,17 +220,17 @@ function drawPenguin(ctx: Ctx, { penguin, grid, face, squash, sliding, t }: View
   ctx.scale(1 + give, 1 - give)
   ctx.translate(0, -19)
 
-  oval('#f39c12', -5, 18, 5.5, 2.6)
-  oval('#f39c12', 6, 18, 5.5, 2.6)
-  oval('#1b2733', -12, 3, 3.6, 10, sliding ? 0.9 : 0.3)
-  oval('#22313f', 0, 0, 13.5, 19)
-  oval('#fff', 3, 5, 9, 12.5)
-  oval('#fff', 5, -8.5, 5.5, 5)
-  oval('#1b2733', 6, -9, 1.9, 2.3)
-  oval('#fff', 6.6, -9.8, 0.7, 0.7)
+  oval(ctx, -5, 18, 5.5, 2.6, '#f39c12')
+  oval(ctx, 6, 18, 5.5, 2.6, '#f39c12')
+  oval(ctx, -12, 3, 3.6, 10, '#1b2733', sliding ? 0.9 : 0.3)
+  oval(ctx, 0, 0, 13.5, 19, '#22313f')
+  oval(ctx, 3, 5, 9, 12.5, '#fff')
+  oval(ctx, 5, -8.5, 5.5, 5, '#fff')
+  oval(ctx, 6, -9, 1.9, 2.3, '#1b2733')
+  oval(ctx, 6.6, -9.8, 0.7, 0.7, '#fff')
   polygon(ctx, '#f39c12', 10, -8, 18, -5, 10, -3)
   fillBox(ctx, -12.5, -3, 25, 4.6, 2.3, '#e74c3c')
   fillBox(ctx, -11, 0, 5, 10, 2)
-  oval('#22313f', 11.5, 5, 3, 8.5, sliding ? -0.9 : -0.25)
+  oval(ctx, 11.5, 5, 3, 8.5, '#22313f', sliding ? -0.9 : -0.25)
   ctx.restore()
 }

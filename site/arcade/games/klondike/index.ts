@@ -316,7 +316,7 @@ function create(env: Env): GameInstance {
   }
 
   function record(): string {
-    const [played, won, best, , streak] = COUNTS.map(name => stats[name][cfg.draw3])
+    const [played, won, best, streak] = [stats.played, stats.won, stats.bestTime, stats.streak].map(n => n[cfg.draw3])
     return `Won ${won}/${played}${best ? ` · best ${asTime(best)}` : ''}${streak ? ` · streak ${streak}` : ''}`
   }
 

@@ -1,5 +1,5 @@
 /** Where the piles lie on the table, and which of them a point or a dropped card means. */
-import { inside, type Rect } from '../../kit/basics/geometry'
+import { apart, inside, nearest, type Rect } from '../../kit/basics/geometry'
 import type { FaceCard } from '../../kit/cards/deck'
 import { FOUND, type Game, type Place, STOCK, TAB, WASTE } from './rules'
 
@@ -85,15 +85,6 @@ export function placeAt({ waste, tab }: Table, x: number, y: number): Place | un
 }
 
 /** The foundation or column nearest to a card that is let go at (x, y). */
-export function dropTarget(game: Table, { x, y }: TableCard): Place | undefined {
-  let found: Place | undefined
-  let least = REACH
-  for (const place of [...FOUND, ...TAB]) {
-    const at = topSpot(game, place)
-    const way = Math.hypot(x - at.x, y - at.y)
-    if (way >= least) continue
-    found = place
-    least = way
-  }
-  return found
+export function dropTarget(game: Table, card: TableCard): Place | undefined {
+  return nearest([...FOUND, ...TAB], place => apart(card, topSpot(game, place)), REACH)
 }

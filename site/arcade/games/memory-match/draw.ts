@@ -15,6 +15,7 @@ import { ease, lerp } from '../../kit/basics/ease'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
 import { textIn } from '../../kit/basics/text'
+import { makeStarLevels } from '../../kit/levels/star-levels'
 import { type ButtonColors, makeButton } from '../../kit/menu/buttons'
 import { emoji, stamp } from '../../kit/paint/stamp'
 import type { makeGlide } from '../../kit/play/counter'
@@ -208,13 +209,9 @@ function drawFace(ctx: Ctx, { face, done }: Card, w: number, h: number, seen: nu
 
 export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
   const { ctx, text, W, H } = env
-  const button = makeButton(env, BUTTONS)
+  const { button, stars } = makeStarLevels(env, BUTTONS)
   const spent = makeButton(env, { ...BUTTONS, ink: '#aaa' })
   const night = makeCanvas(W, H, c => paintNight(c, W, H))
-
-  function stars(x: number, y: number, r: number, gap: number, lit: number) {
-    for (let s = 0; s < 3; s++) star(ctx, x + gap * (s - 1), y, r, s < lit)
-  }
 
   function menu(mode: number, records: readonly (Best | undefined)[]) {
     paste(ctx, night, 0, 0)

@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { inside, under } from '../../kit/basics/geometry'
 import { moveCursor } from '../../kit/basics/grid'
 import { isRecord, whole } from '../../kit/basics/saved'
+import { starText } from '../../kit/levels/pack'
 import { makeRecord } from '../../kit/levels/records'
 import { liftFinger } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
@@ -113,8 +114,7 @@ function create(env: Env): GameInstance {
   function end() {
     const { moves, total, time } = game
     const stars = rules.starsFor(moves, total)
-    const marks = '★'.repeat(stars) + '☆'.repeat(3 - stars)
-    env.win(`${marks}  ${total} pairs in ${moves} moves · ${Math.floor(time)}s`)
+    env.win(`${starText(stars)}  ${total} pairs in ${moves} moves · ${Math.floor(time)}s`)
   }
 
   // Input

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, setShadow, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, ring, setShadow, stops } from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { textIn, textWidth } from '../../kit/basics/text'
 import { drawTrail, glow } from '../../kit/paint/light'
@@ -114,10 +114,7 @@ function paintTable(ctx: Ctx, rivalColor: string) {
   ctx.strokeStyle = 'rgba(120,160,255,0.35)'
   ctx.lineWidth = 2
   ctx.strokeRect(10, TOP, W - 20, BOT - TOP)
-  ctx.strokeStyle = 'rgba(120,160,255,0.25)'
-  ctx.beginPath()
-  ctx.arc(W / 2, MIDDLE, 60, 0, 7)
-  ctx.stroke()
+  ring(ctx, { x: W / 2, y: MIDDLE }, 60, 'rgba(120,160,255,0.25)', 2)
   ctx.setLineDash([12, 12])
   ctx.beginPath()
   ctx.moveTo(W / 2, TOP)

@@ -1,6 +1,6 @@
 import type { Env } from '../../contract'
 import { apart, type Point } from '../../kit/basics/geometry'
-import { clamp } from '../../kit/basics/number'
+import { clamp, wrap } from '../../kit/basics/number'
 import { follow, type Trail } from '../../kit/paint/light'
 import type { PowerUps } from '../../kit/play/capsule'
 import { closing } from '../../kit/play/pace'
@@ -166,7 +166,7 @@ export function predictY({ x, y, vx, vy, spin }: Ball, targetX: number): number 
   const span = BOT - BALL_R - lo
   const drift = spin * 0.72 * (1 - SPIN_KEPT ** t)
   const way = y + vy * t + drift - lo
-  const folded = ((way % (2 * span)) + 2 * span) % (2 * span)
+  const folded = wrap(way, 2 * span)
   return lo + (folded > span ? 2 * span - folded : folded)
 }
 

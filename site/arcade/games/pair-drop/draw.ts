@@ -1,7 +1,7 @@
 import type { Env } from '../../contract'
 import { disc, fillBox, line, oval, ring, stops, stroke, wash } from '../../kit/basics/draw'
 import type { Point, Rect } from '../../kit/basics/geometry'
-import { TAU, wrap } from '../../kit/basics/number'
+import { wrap } from '../../kit/basics/number'
 import { textIn } from '../../kit/basics/text'
 import { stamp } from '../../kit/paint/stamp'
 import { helpStrip } from '../../kit/play/hud'
@@ -186,12 +186,8 @@ export function makePainter(env: Env) {
     const target = landing(well)
     if (!piece || !target) return
     if (ghost) {
-      ctx.lineWidth = 3
       for (const { x, y, color } of blobsOf(target)) {
-        ctx.strokeStyle = `${COL[color][1]}99`
-        ctx.beginPath()
-        ctx.arc(middle(x), middle(y), 0.4 * CELL, 0, TAU)
-        ctx.stroke()
+        ring(ctx, { x: middle(x), y: middle(y) }, 0.4 * CELL, `${COL[color][1]}99`, 3)
       }
     }
     const glide = shifted(well, 0, 1) ? 0.9 * CELL * Math.min(1, well.fallT / pace(round, well)) : 0

@@ -58,8 +58,8 @@ export type Game = {
 }
 
 export type Event =
-  | { kind: 'level' | 'tossed' | 'missed' | 'lost' | 'won' }
-  | { kind: 'clip' | 'side'; at: Place }
+  | { kind: 'level' | 'tossed' | 'missed' | 'lost' | 'won' | 'side' }
+  | { kind: 'clip'; at: Place }
   | { kind: 'basket'; points: number; times: number; clean: boolean }
   | { kind: 'cleared'; bonus: number }
 
@@ -168,12 +168,11 @@ function step(game: Game, dt: number, events: Event[]) {
     ball.vx += speed * nx
     ball.vz += speed * nz
   }
-  const at = { x: ball.x, y: RIM, z: ball.z }
   const inside = d < RT - BR
   const onRim = !inside && d < RT + BR
   if (before >= RIM && ball.y < RIM && onRim) {
     ball.rim = true
-    events.push({ kind: 'clip', at })
+    events.push({ kind: 'clip', at: { x: ball.x, y: RIM, z: ball.z } })
     const inwards = d < RT
     push((inwards ? -1 : 1) * (0.45 * Math.abs(radial) + 0.5) - radial)
     // Any livelier, and a ball that tips inwards would always leap over the far rim.
@@ -184,7 +183,7 @@ function step(game: Game, dt: number, events: Event[]) {
   if (ball.y < RIM && onRim && radial < 0) {
     push(-1.4 * radial)
     ball.rim = true
-    events.push({ kind: 'side', at: { ...at, y: ball.y } })
+    events.push({ kind: 'side' })
   }
   if (ball.y < RIM && inside && ball.state === 'fly') {
     events.push(basket(game))

@@ -7,17 +7,18 @@ import {
   oval,
   type Picture,
   paste,
+  ring,
   shadowed,
   sizeOf,
   stops,
 } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
-import { TAU } from '../../kit/basics/number'
 import { seeded } from '../../kit/basics/random'
 import { textIn } from '../../kit/basics/text'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import type { ButtonColors } from '../../kit/menu/buttons'
+import { softShadow } from '../../kit/paint/light'
 import { stamp } from '../../kit/paint/stamp'
 import { type Board, count, type Game, type Jump, LEVELS, movesFrom, starsOf, TRI } from './rules'
 
@@ -156,18 +157,18 @@ export function makePainter(env: Env) {
     })
   }
 
-  function ring({ x, y }: Point, r: number, color: string, wide: number) {
-    ctx.strokeStyle = color
-    ctx.lineWidth = wide
-    ctx.beginPath()
-    ctx.arc(x, y, r, 0, TAU)
-    ctx.stroke()
-  }
-
   type Paint = keyof typeof PEGS
   function peg(board: Board, paint: Paint, { x, y }: Point, lift = 0, scale = 1) {
     const r = pegR(board)
-    stamp(ctx, `shade ${r}`, 4 * r, 4 * r, c => paintShade(c, r), x + 0.4 * lift, y + 0.25 * r + 0.3 * lift)
+    stamp(
+      ctx,
+      `shade ${r}`,
+      4 * r,
+      4 * r,
+      c => softShadow(c, 0.5 * r, 1.35 * r, 'rgba(0,0,0,0.55)', 'rgba(0,0,0,0)'),
+      x + 0.4 * lift,
+      y + 0.25 * r + 0.3 * lift,
+    )
     ctx.save()
     ctx.translate(x, y - lift)
     ctx.scale(scale, scale)
@@ -179,7 +180,7 @@ export function makePainter(env: Env) {
     const r = pegR(game.board)
     for (const [, , to] of movesFrom(game, sel)) {
       const hinted = to === hint?.[2]
-      ring(pos[to], r + 2 + 2 * Math.sin(7 * t), hinted ? '#5dff9b' : 'rgba(190,255,205,0.6)', hinted ? 5 : 3)
+      ring(ctx, pos[to], r + 2 + 2 * Math.sin(7 * t), hinted ? '#5dff9b' : 'rgba(190,255,205,0.6)', hinted ? 5 : 3)
     }
   }
 
@@ -280,14 +281,6 @@ const PEGS = {
   gold: ['#fff6c4', '#ffcf3a', '#a06a00'],
 } as const
 
-function paintShade(ctx: Ctx, r: number) {
-  ctx.fillStyle = stops(ctx.createRadialGradient(0, 0, 0.5 * r, 0, 0, 1.35 * r), {
-    0: 'rgba(0,0,0,0.55)',
-    1: 'rgba(0,0,0,0)',
-  })
-  disc(ctx, 0, 0, 1.4 * r)
-}
-
 /** A turned peg from above: a rim, a groove and a polished knob. */
 function paintPeg(ctx: Ctx, r: number, [shine, body, shade]: readonly [string, string, string]) {
   disc(ctx, 0, 0.12 * r, r, shade)
@@ -361,17 +354,8 @@ function paintBoard(ctx: Ctx, board: Board, pos: Point[]) {
     ctx.fillStyle = stops(ctx.createRadialGradient(x, y + 0.3 * r, 0.1 * r, x, y, r), { 0: '#4a2a16', 1: '#1a0d06' })
     disc(ctx, x, y, r)
   }
-  const { x, y } = pos[board.goal]
-  for (const [color, wide] of [
-    ['#6b4300', 6],
-    [GOLD, 3.5],
-  ] as const) {
-    ctx.strokeStyle = color
-    ctx.lineWidth = wide
-    ctx.beginPath()
-    ctx.arc(x, y, r + 6, 0, TAU)
-    ctx.stroke()
-  }
+  ring(ctx, pos[board.goal], r + 6, '#6b4300', 6)
+  ring(ctx, pos[board.goal], r + 6, GOLD, 3.5)
 }
 
 /** Planed wood: fine wavering lines over a warm ground. */

@@ -1,4 +1,4 @@
-import { TAU } from '../../kit/basics/number'
+import { TAU, wrap as wrapTo } from '../../kit/basics/number'
 
 /** The shape of the world: a ring, so far round in pixels. */
 export const WW = 3200
@@ -9,7 +9,7 @@ export const TOP = 70
 
 const TURN = TAU / WW
 
-export const wrap = (x: number) => ((x % WW) + WW) % WW
+export const wrap = (x: number) => wrapTo(x, WW)
 
 /** The shortest way from b to a round the ring, below 0 to the left. */
 export function wdx(a: number, b: number): number {

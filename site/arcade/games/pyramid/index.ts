@@ -1,4 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
+import { apart, nearest } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { isRed, newDeck, RANKS } from '../../kit/cards/deck'
 import type { PileCard } from '../../kit/cards/piles'
@@ -101,16 +102,12 @@ function create(env: Env): GameInstance {
       return true
     },
     drop(from, [card]) {
-      const away = ({ x, y }: { x: number; y: number }) => Math.hypot(x - card.x, y - card.y)
       if (card.r === KING) {
         const { x, y } = PILES.disc
         return Math.abs(card.x - x) < CARD.w && Math.abs(card.y - y) < CARD.h && clear([from])
       }
-      const near = partners(from)
-        .map(place => ({ place, way: away(cardAt(now, place)!) }))
-        .filter(({ way }) => way < REACH)
-        .sort((a, b) => a.way - b.way)
-      return near.length > 0 && clear([from, near[0].place])
+      const partner = nearest(partners(from), place => apart(cardAt(now, place)!, card), REACH)
+      return partner !== undefined && clear([from, partner])
     },
     targets: from => partners(from).map(place => cardAt(now, place)!),
     findHint() {
@@ -173,14 +170,10 @@ function create(env: Env): GameInstance {
   function deal() {
     const { redeals } = menu.cfg
     const { x, y } = PILES.stock
-    const deck = env
-      .shuffle(newDeck())
-      .map(
-        (card, k): PileCard =>
-          k < 28
-            ? { ...card, x, y, tx: x, ty: y, z: 0, fl: 0, up: true, delay: 0.08 + 0.035 * k }
-            : { ...card, x, y, tx: x, ty: y, z: 0, fl: 0, up: false },
-      )
+    const deck = env.shuffle(newDeck()).map((card, k): PileCard => {
+      const up = k < 28
+      return { ...card, x, y, tx: x, ty: y, z: 0, fl: 0, up, delay: up ? 0.08 + 0.035 * k : 0 }
+    })
     now = newGame(deck, redeals)
     agreed = redeals
     steps = undefined

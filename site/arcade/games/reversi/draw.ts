@@ -1,8 +1,7 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, disc, fillBox, stops, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, ring, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
-import { TAU } from '../../kit/basics/number'
 import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { drawWall } from '../../kit/table/room'
@@ -99,21 +98,16 @@ export function drawDisc(ctx: Ctx, ui: Ui, side: Side, x: number, y: number, { r
 
 function paintDisc(ctx: Ctx, side: Side, r: number) {
   const { light, deep } = FACES[side]
-  const circle = (y: number, radius: number) => {
-    ctx.beginPath()
-    ctx.arc(0, y, radius, 0, TAU)
-  }
   // The other face shows below as the disc's thickness.
-  ctx.fillStyle = FACES[other(side)].rim
-  circle(2.5, r)
-  ctx.fill()
-  ctx.fillStyle = stops(ctx.createRadialGradient(-0.35 * r, -0.4 * r, 0.08 * r, 0, 0, 1.05 * r), { 0: light, 1: deep })
-  circle(0, r)
-  ctx.fill()
-  ctx.strokeStyle = side === BLACK ? 'rgba(255,255,255,0.14)' : 'rgba(0,0,0,0.1)'
-  ctx.lineWidth = 1.2
-  circle(0, r - 0.8)
-  ctx.stroke()
+  disc(ctx, 0, 2.5, r, FACES[other(side)].rim)
+  disc(
+    ctx,
+    0,
+    0,
+    r,
+    stops(ctx.createRadialGradient(-0.35 * r, -0.4 * r, 0.08 * r, 0, 0, 1.05 * r), { 0: light, 1: deep }),
+  )
+  ring(ctx, { x: 0, y: 0 }, r - 0.8, side === BLACK ? 'rgba(255,255,255,0.14)' : 'rgba(0,0,0,0.1)', 1.2)
 }
 
 export function drawDiscs(ctx: Ctx, ui: Ui, board: Board, turning: readonly Flip[], last: number, age: number) {
@@ -132,11 +126,7 @@ export function drawDiscs(ctx: Ctx, ui: Ui, board: Board, turning: readonly Flip
   })
   if (last < 0) return
   const { x, y } = middle(last)
-  dot(ctx, x, y - lift, 4.5, '#e74c3c')
-}
-
-function dot(ctx: Ctx, x: number, y: number, r: number, color: string) {
-  disc(ctx, x, y, r, color)
+  disc(ctx, x, y - lift, 4.5, '#e74c3c')
 }
 
 /** What the side may do: the move under the pointer with all that it turns over, and with `hints` the others. */
@@ -146,14 +136,14 @@ export function drawMoves(ctx: Ctx, ui: Ui, board: Board, side: Side, hints: boo
     const { x, y } = middle(sq)
     if (sq === hovered) {
       drawDisc(ctx, ui, side, x, y)
-      dot(ctx, x, y + 1, DISC + 3, 'rgba(31,138,76,0.45)')
+      disc(ctx, x, y + 1, DISC + 3, 'rgba(31,138,76,0.45)')
       for (const turned of flips(board, sq, side)) {
         const at = middle(turned)
-        dot(ctx, at.x, at.y, 0.12 * CELL, GOLD)
+        disc(ctx, at.x, at.y, 0.12 * CELL, GOLD)
       }
     } else if (hints) {
       const color = side === BLACK ? 'rgba(0,0,0,0.4)' : 'rgba(255,255,255,0.5)'
-      dot(ctx, x, y, 8 + 1.5 * Math.sin(4 * clock), color)
+      disc(ctx, x, y, 8 + 1.5 * Math.sin(4 * clock), color)
     }
   }
 }

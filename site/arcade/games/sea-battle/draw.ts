@@ -14,7 +14,7 @@ import {
 } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { inside, type Point } from '../../kit/basics/geometry'
-import { clamp, TAU } from '../../kit/basics/number'
+import { clamp, TAU, wrap } from '../../kit/basics/number'
 import { hash } from '../../kit/basics/random'
 import { glow } from '../../kit/paint/light'
 import { drawLoupe } from '../../kit/paint/loupe'
@@ -174,7 +174,7 @@ function drawWaves(ctx: Ctx, ui: Ui, { x, y }: Grid, clock: number) {
       }
     }
   })
-  const shift = (speed: number) => (((clock * speed) % WAVE) + WAVE) % WAVE
+  const shift = (speed: number) => wrap(clock * speed, WAVE)
   pastePart(ctx, ripples, shift(9), 0, WIDTH, WIDTH, x, y, WIDTH, WIDTH)
   pastePart(ctx, ripples, shift(-6), 0, WIDTH, WIDTH - 10, x, y + 10, WIDTH, WIDTH - 10)
 }

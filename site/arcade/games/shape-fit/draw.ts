@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillBox, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, fillBox, mix, upright, wash } from '../../kit/basics/draw'
 import { inside, type Point } from '../../kit/basics/geometry'
 import { fitGrid, type Grid } from '../../kit/basics/grid'
 import { type Cells, fits, type Game, type Piece, partOf, spanOf } from './rules'
@@ -12,9 +12,7 @@ export const COLS = [
   ...['#54a0ff', '#ff9f43', '#5f27cd', '#00d2d3', '#c8d6e5'],
 ]
 /** What a piece's colour fades to. */
-const DARK = COLS.map(
-  hex => `rgb(${[1, 3, 5].map(at => Math.floor(0.62 * Number.parseInt(hex.slice(at, at + 2), 16)))})`,
-)
+const DARK = COLS.map(hex => mix(hex, '#000000', 0.38))
 
 const AREA = { x: 35, y: 85, w: 450, h: 430 }
 const TRAY = { x: 515, y: 70, w: 275, h: 455 }

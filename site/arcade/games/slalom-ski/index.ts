@@ -1,5 +1,5 @@
 import type { Env, GameInstance } from '../../contract'
-import { isRecord } from '../../kit/basics/saved'
+import { finite, isRecord } from '../../kit/basics/saved'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { byLevel, makeRecord } from '../../kit/levels/records'
@@ -16,12 +16,7 @@ const SNOW = ['#ffffff', '#cfe4f7']
 const CONFETTI = ['#e8394a', '#2b7de9', '#ffd84a', '#2ecc71']
 
 /** Seconds for each course, 0 where there is no time yet. */
-function readBests(stored: unknown): number[] {
-  return COURSES.map((_, i) => {
-    const best = isRecord(stored) && stored[i]
-    return typeof best === 'number' && Number.isFinite(best) && best > 0 ? best : 0
-  })
-}
+const readBests = (stored: unknown) => COURSES.map((_, i) => finite(isRecord(stored) && stored[i], 0, 0))
 
 function create(env: Env): GameInstance {
   const { fx, keys, sfx } = env

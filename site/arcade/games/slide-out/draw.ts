@@ -1,8 +1,7 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, fillBox, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, mix, ring, stroke, upright, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Grid } from '../../kit/basics/grid'
-import { TAU } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
 import { type Car, EXIT_ROW, type Game, type Move, N } from './rules'
 
@@ -72,13 +71,8 @@ export function drawPark({ ctx, text }: Env, { cars }: Game, view: View, hint?: 
 
   if (!hint) return
   const car = cars[hint.car]
-  const { x, y } = middle(car, hint.to)
-  ctx.strokeStyle = GOLD
-  ctx.lineWidth = 3
   ctx.setLineDash([6, 6])
-  ctx.beginPath()
-  ctx.arc(x, y, 20 + 3 * Math.sin(8 * view.t), 0, TAU)
-  ctx.stroke()
+  ring(ctx, middle(car, hint.to), 20 + 3 * Math.sin(8 * view.t), GOLD, 3)
   ctx.setLineDash([])
 }
 
@@ -122,8 +116,7 @@ function drawCar(ctx: Ctx, { across, len }: Car, { x, y }: Point, color: string,
 function paintCar(ctx: Ctx, long: number, wide: number, color: string, isTruck: boolean) {
   const front = long / 2
   const side = wide / 2
-  const channels = [1, 3, 5].map(at => Math.floor(0.6 * Number.parseInt(color.slice(at, at + 2), 16)))
-  const body = upright(ctx, -side, side, color, `rgb(${channels})`)
+  const body = upright(ctx, -side, side, color, mix(color, '#000000', 0.4))
   const glass = '#1f2d3a'
   fillBox(ctx, -front, -side, long, wide, 14, body)
   for (const y of [-side + 13, side - 13]) {

@@ -103,7 +103,7 @@ function create(env: Env): GameInstance {
   function steer(x: number, y: number) {
     const car = view.selected
     if (!car) return selectNext()
-    const to = car.at + (car.across ? x : y)
+    const to = car.at + along(car, x, y)
     const [low, high] = rules.range(game, car)
     if (to >= low && to <= high) move(car, to)
   }

@@ -1,5 +1,5 @@
 import type { Helpers } from '../../contract'
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { clamp, TAU } from '../../kit/basics/number'
 
 /** Lengths in pixels, times in seconds. */
@@ -153,7 +153,7 @@ function findRoom({ targets }: Game, r: number, rand: Chance['rand']): Point {
   let spot = { x: 0, y: 0 }
   for (let tries = 0; tries < 30; tries++) {
     spot = { x: rand(r + 20, W - r - 20), y: rand(r + TOP + 14, H - r - 20) }
-    if (targets.every(({ x, y, r0 }) => Math.hypot(x - spot.x, y - spot.y) >= r0 + r + 14)) break
+    if (targets.every(other => apart(other, spot) >= other.r0 + r + 14)) break
   }
   return spot
 }
@@ -172,7 +172,7 @@ function move(target: Target, dt: number) {
 export function shoot(game: Game, at: Point, { rand }: Pick<Chance, 'rand'>, finger = false): Event[] {
   if (game.ended) return []
   game.shots++
-  const away = ({ x, y }: Point) => Math.hypot(x - at.x, y - at.y)
+  const away = (target: Point) => apart(target, at)
   const [target] = game.targets
     .filter(target => away(target) < radius(target) + (target.kind === 'bomb' ? 0 : finger ? FINGER : REACH))
     .sort((a, b) => away(a) - away(b))

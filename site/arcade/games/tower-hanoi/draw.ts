@@ -2,6 +2,7 @@ import type { Env } from '../../contract'
 import {
   boxPath,
   type Ctx,
+  centreText,
   disc,
   fillBox,
   makeCanvas,
@@ -10,7 +11,8 @@ import {
   polygon,
   stops,
 } from '../../kit/basics/draw'
-import { inside, type Point, type Rect } from '../../kit/basics/geometry'
+import { lerp } from '../../kit/basics/ease'
+import { apart, inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { hash } from '../../kit/basics/random'
 import { textIn } from '../../kit/basics/text'
 import type { Best } from '../../kit/levels/records'
@@ -28,7 +30,7 @@ export const PX = [170, 400, 630]
 const BASE = 470
 const LIFT = 150
 /** Seconds that a refused disk shakes. */
-const SHAKE = 0.35
+export const SHAKE = 0.35
 
 const lower = (x: number, w = 136): Rect => ({ x, y: 528, w, h: 50 })
 export const BTN = { list: lower(30), undo: lower(178), restart: lower(326), hint: lower(474), auto: lower(622, 148) }
@@ -106,7 +108,7 @@ export function carry(view: View, { n }: Game, x: number, y: number) {
   view.float = { x, y: Math.min(y, BASE - diskH(n)) }
 }
 
-const legs = (path: Point[]) => path.slice(1).map((to, i) => Math.hypot(to.x - path[i].x, to.y - path[i].y))
+const legs = (path: Point[]) => path.slice(1).map((to, i) => apart(to, path[i]))
 const lengthOf = ({ path }: Flight) => legs(path).reduce((sum, leg) => sum + leg, 0)
 
 function along(flight: Flight): Point {
@@ -115,7 +117,7 @@ function along(flight: Flight): Point {
   for (const [i, leg] of legs(path).entries()) {
     if (way <= leg && leg) {
       const k = way / leg
-      return { x: path[i].x + (path[i + 1].x - path[i].x) * k, y: path[i].y + (path[i + 1].y - path[i].y) * k }
+      return { x: lerp(path[i].x, path[i + 1].x, k), y: lerp(path[i].y, path[i + 1].y, k) }
     }
     way -= leg
   }
@@ -225,9 +227,7 @@ export function makePainter(env: Env) {
       paintDisk(c, w, h, hue(disk))
       if (n > 6 || h <= 22) return
       c.fillStyle = 'rgba(255,255,255,0.7)'
-      c.font = `bold ${Math.min(14, 0.45 * h)}px system-ui, sans-serif`
-      c.textAlign = 'center'
-      c.textBaseline = 'middle'
+      centreText(c, `bold ${Math.min(14, 0.45 * h)}px system-ui, sans-serif`)
       c.fillText(`${disk}`, w / 2 - 14, 1)
     })
     ctx.restore()
@@ -326,9 +326,7 @@ function paintStage(ctx: Ctx, night: Picture) {
   })
   fillBox(ctx, 50, BASE, 700, 26, 10)
   fillBox(ctx, 58, BASE + 2, 684, 2, 1, 'rgba(255,226,190,0.35)')
-  ctx.font = 'bold 13px system-ui, sans-serif'
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, 'bold 13px system-ui, sans-serif')
   PX.forEach((x, peg) => {
     ctx.fillStyle = peg === GOAL ? ACCENT : PALE
     ctx.fillText(peg === GOAL ? 'GOAL' : `${peg + 1}`, x, 514)

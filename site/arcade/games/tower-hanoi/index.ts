@@ -21,6 +21,7 @@ import {
   pegAt,
   RES,
   rise,
+  SHAKE,
   slot,
   TILE,
 } from './draw'
@@ -102,7 +103,7 @@ function create(env: Env): GameInstance {
       view.hint = undefined
       return status()
     }
-    view.shakeT = 0.35
+    view.shakeT = SHAKE
     sfx('hit')
     const { x, y } = slot(game.n, peg, game.pegs[peg].length)
     fx.text(x, y - 30, 'Too big!', '#ff9b9b', 18)

@@ -1,6 +1,6 @@
 /** How a kart moves, whoever drives it. */
 import type { Point } from '../../kit/basics/geometry'
-import { clamp } from '../../kit/basics/number'
+import { knock } from '../../kit/play/contact'
 
 /** Karts touch at this distance. */
 const SIZE = 28
@@ -119,20 +119,4 @@ export function spinOut(kart: Kart): boolean {
 }
 
 /** Pushes two karts apart and takes the speed at which they meet. Tells whether they hit each other. */
-export function bump(a: Kart, b: Kart): boolean {
-  const d = Math.hypot(b.x - a.x, b.y - a.y)
-  if (d === 0 || d >= SIZE) return false
-  const nx = (b.x - a.x) / d
-  const ny = (b.y - a.y) / d
-  const push = (SIZE - d) / 2
-  a.x -= nx * push
-  a.y -= ny * push
-  b.x += nx * push
-  b.y += ny * push
-  const closing = clamp((b.vx - a.vx) * nx + (b.vy - a.vy) * ny, -Infinity, 0)
-  a.vx += 0.8 * closing * nx
-  a.vy += 0.8 * closing * ny
-  b.vx -= 0.8 * closing * nx
-  b.vy -= 0.8 * closing * ny
-  return closing < 0
-}
+export const bump = (a: Kart, b: Kart) => knock(a, b, SIZE, 0.6) > 0

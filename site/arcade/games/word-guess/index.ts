@@ -126,9 +126,7 @@ function create(env: Env): GameInstance {
     },
 
     pointer(type, x, y, e) {
-      // A finger that has left the screen lies over nothing.
-      if (type === 'up' && e.pointerType === 'touch') ui.move(-1, -1)
-      else ui.move(x, y)
+      ui.follow(type, x, y, e)
       if (type !== 'down') return
       const diff = ui.segHit(DIFF_B, 3, x, y)
       if (diff >= 0) pickDiff(diff)

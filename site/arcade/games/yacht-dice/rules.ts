@@ -102,7 +102,7 @@ export function roll(game: Game, randInt: Helpers['randInt']) {
 }
 
 export function hold(game: Game, i: number) {
-  game.held = game.held.map((held, k) => held !== (k === i))
+  game.held = game.held.map((held, k) => (k === i ? !held : held))
 }
 
 /** Fills an open row and starts the next round, if there is one. */

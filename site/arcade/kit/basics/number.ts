@@ -3,6 +3,10 @@ export const TAU = 2 * Math.PI
 
 export const clamp = (v: number, low: number, high: number) => Math.max(low, Math.min(high, v))
 
+/** Goes from one number towards another, by at most `most`. */
+export const approach = (from: number, to: number, most: number) =>
+  Math.abs(to - from) <= most ? to : from + Math.sign(to - from) * most
+
 /** Brings a place on a ring of that length into [0, size). */
 export const wrap = (v: number, size: number) => ((v % size) + size) % size
 

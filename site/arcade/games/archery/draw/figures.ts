@@ -121,13 +121,7 @@ export function drawBalloon(ctx: Ctx, { x, y, color, phase }: Balloon) {
 
 /** Everything of the archer that doesn't turn with the bow. */
 function paintArcher(ctx: Ctx) {
-  const limb = (color: string, width: number, ...points: number[]) => {
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
-    ctx.beginPath()
-    for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i], points[i + 1])
-    ctx.stroke()
-  }
+  const limb = (color: string, width: number, ...points: number[]) => line(ctx, color, width, ...points)
   // The origin is on the ground between the feet.
   limb('#5b4632', 11, -3, -50, -14, -25, -18, -4)
   limb('#6d553d', 11, 2, -50, 13, -26, 15, -4)
@@ -209,16 +203,8 @@ export function drawArcher(ctx: Ctx, { a, draw }: { a: number; draw: number }, n
   line(ctx, '#fff8e0', 1.6, tip.x, -tip.y, nock + 8 * hum * Math.sin(60 * hum), 0, tip.x, tip.y)
   if (nocked) drawArrow(ctx, nock + 42, 0, 0, 40)
   const arm = (...points: number[]) => {
-    for (const [color, width] of [
-      ['#1f6238', 10],
-      ['#37995a', 7],
-    ] as const) {
-      ctx.strokeStyle = color
-      ctx.lineWidth = width
-      ctx.beginPath()
-      for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i], points[i + 1])
-      ctx.stroke()
-    }
+    line(ctx, '#1f6238', 10, ...points)
+    line(ctx, '#37995a', 7, ...points)
   }
   arm(sx, sy, 6, 0)
   arm(sx, sy, (sx + nock) / 2 - 16, 14 - 8 * draw, nock - 3, 1)

@@ -1,10 +1,9 @@
 /** Who lives in the mushroom patch. Bodies are painted once; legs, feelers and eyes move. */
 import { type Ctx, disc, fillBox, oval, ring, stops, stroke, upright } from '../../../kit/basics/draw'
+import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Chain, Flea, Ship, Spider } from '../rules'
-
-type Spot = { x: number; y: number }
 
 /** A gradient that makes a disc of that radius around (0, 0) a ball lit from the upper left. */
 function ball(ctx: Ctx, r: number, light: string, dark: string) {
@@ -37,7 +36,7 @@ const GREENS = [
 ]
 
 /** `spots`: where the segments are, head first. Painted from the tail, so that the head lies on top. */
-export function drawChain(ctx: Ctx, chain: Chain, spots: Spot[], t: number) {
+export function drawChain(ctx: Ctx, chain: Chain, spots: Point[], t: number) {
   ctx.lineCap = 'round'
   ctx.strokeStyle = '#4fc46a'
   ctx.lineWidth = 2
@@ -62,7 +61,7 @@ function paintBall(ctx: Ctx, r: number, light: string, dark: string) {
   oval(ctx, -0.35 * r, -0.45 * r, 0.25 * r, 0.16 * r, 'rgba(255,255,255,0.55)', -0.6)
 }
 
-function drawHead(ctx: Ctx, { x, y }: Spot, dx: number, t: number) {
+function drawHead(ctx: Ctx, { x, y }: Point, dx: number, t: number) {
   ctx.strokeStyle = '#ff9ff3'
   ctx.lineWidth = 1.8
   ctx.fillStyle = '#ff9ff3'

@@ -1,5 +1,16 @@
 /** Everything that is in the air. */
-import { boxPath, type Ctx, disc, oval, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  centreText,
+  disc,
+  oval,
+  polygon,
+  ring,
+  stops,
+  stroke,
+  upright,
+} from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
@@ -86,13 +97,9 @@ function paintBlast(ctx: Ctx, color: string) {
 }
 
 export function drawRings(ctx: Ctx, rings: Ring[]) {
-  ctx.lineWidth = 2
   for (const { x, y, t, r, c } of rings) {
     ctx.globalAlpha = 1 - t
-    ctx.strokeStyle = c
-    ctx.beginPath()
-    ctx.arc(x, y, r * (0.4 + 1.1 * t), 0, TAU)
-    ctx.stroke()
+    ring(ctx, { x, y }, r * (0.4 + 1.1 * t), c, 2)
   }
   ctx.globalAlpha = 1
 }
@@ -155,8 +162,6 @@ function paintCrate(ctx: Ctx, kind: Crate['kind']) {
   glowFill(ctx, upright(ctx, -9, 10, '#a8713e', '#6e431d'), color, 5)
   stroke(ctx, '#4a2a10', 1.5)
   ctx.fillStyle = color
-  ctx.font = '900 15px system-ui, sans-serif'
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, '900 15px system-ui, sans-serif')
   ctx.fillText(kind === 'ammo' ? '+' : 'M', 0, 1)
 }

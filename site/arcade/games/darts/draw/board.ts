@@ -1,5 +1,5 @@
 /** The wall with the board, and what flies at it. */
-import { type Ctx, disc, painted, paste, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, centreText, disc, painted, paste, polygon, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { seeded } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
@@ -84,9 +84,7 @@ function paintBoard(ctx: Ctx) {
   paintWires(ctx)
 
   ctx.fillStyle = '#f4f1ea'
-  ctx.font = 'bold 21px system-ui, sans-serif'
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, 'bold 21px system-ui, sans-serif')
   ORDER.forEach((n, i) => {
     const angle = startOf(i) + SEGMENT / 2
     ctx.fillText(String(n), x + 238 * Math.cos(angle), y + 1 + 238 * Math.sin(angle))

@@ -1,5 +1,5 @@
 /** What moves or shines, around the origin: the caller has moved the surface. */
-import { type Ctx, disc, fillBox, line, oval, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -33,18 +33,11 @@ export function drawGem(ctx: Ctx, c: number, r: number, t: number) {
 
 function paintGem(ctx: Ctx, [light, middle, dark]: string[]) {
   glow(ctx, 0, 0, 20, middle)
-  const facet = (color: string, ...points: [number, number][]) => {
-    ctx.fillStyle = color
-    ctx.beginPath()
-    for (const [x, y] of points) ctx.lineTo(x, y)
-    ctx.closePath()
-    ctx.fill()
-  }
-  facet(middle, [-9, -12], [9, -12], [15, -4], [0, 15], [-15, -4])
-  facet(light, [-9, -12], [-5, -4], [-15, -4])
-  facet('rgba(255,255,255,0.55)', [-9, -12], [9, -12], [5, -4], [-5, -4])
-  facet(dark, [5, -4], [15, -4], [0, 15])
-  facet('rgba(255,255,255,0.25)', [-15, -4], [-5, -4], [0, 15])
+  polygon(ctx, middle, -9, -12, 9, -12, 15, -4, 0, 15, -15, -4)
+  polygon(ctx, light, -9, -12, -5, -4, -15, -4)
+  polygon(ctx, 'rgba(255,255,255,0.55)', -9, -12, 9, -12, 5, -4, -5, -4)
+  polygon(ctx, dark, 5, -4, 15, -4, 0, 15)
+  polygon(ctx, 'rgba(255,255,255,0.25)', -15, -4, -5, -4, 0, 15)
   ctx.strokeStyle = 'rgba(255,255,255,0.85)'
   ctx.lineWidth = 1
   ctx.beginPath()

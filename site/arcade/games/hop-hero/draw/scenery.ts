@@ -1,6 +1,17 @@
 /** The sky and the far land of each theme. Every piece finds its place by a hash: a spot always looks the same. */
 
-import { type Ctx, disc, kept, makeCanvas, oval, painted, paste, polygon, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  kept,
+  makeCanvas,
+  oval,
+  painted,
+  paste,
+  polygon,
+  upright,
+  wash,
+} from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import type { Theme } from '../levels/themes'
@@ -9,18 +20,7 @@ import { VH, VW } from '../sim/grid'
 /** Where a pit begins to darken, so that it reads as a fall. */
 const PIT_TOP = 380
 
-export function skyGradient(ctx: Ctx, { sky }: Theme, top: number, bottom: number): CanvasGradient {
-  const gradient = upright(ctx, top, bottom, sky[0], sky[1])
-  return gradient
-}
-
-const skyOf = (theme: Theme) =>
-  kept(theme, () =>
-    makeCanvas(VW, VH, ctx => {
-      ctx.fillStyle = skyGradient(ctx, theme, 0, VH)
-      ctx.fillRect(0, 0, VW, VH)
-    }),
-  )
+const skyOf = (theme: Theme) => kept(theme, () => makeCanvas(VW, VH, ctx => wash(ctx, ...theme.sky)))
 
 export function drawBG(ctx: Ctx, theme: Theme, cam: number, time: number) {
   paste(ctx, skyOf(theme), 0, 0)

@@ -1,23 +1,21 @@
 /** The menu, the cards and the heads-up display. */
 
-import { boxPath, type Ctx, disc, fillBox, oval, stroke, upright } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, oval, stroke, upright, wash } from '../../../kit/basics/draw'
 import { LEVELS } from '../levels'
 import { THEMES } from '../levels/themes'
-import { BOSS_HP } from '../sim/boss'
+import { BOSS_HP } from '../sim/enemy'
 import { cardAt, isUnlocked } from '../sim/flow'
 import type { Game } from '../sim/game'
 import { VH, VW } from '../sim/grid'
 import { HURRY } from '../sim/play'
 import { drawFox, foxHead } from './fox'
-import { skyGradient } from './scenery'
 import type { View } from './view'
 
 const CREAM = '#fff1d6'
 const PEACH = '#ffd2b0'
 
 export function drawMenu(ctx: Ctx, game: Game, { perks, text }: View) {
-  ctx.fillStyle = upright(ctx, 0, VH, '#2b1650', '#ff7f6a')
-  ctx.fillRect(0, 0, VW, VH)
+  wash(ctx, '#2b1650', '#ff7f6a')
   drawFox(ctx, 110, 120, 2.2, 1, { t: game.time, run: 0.6, air: false, vy: 0, power: 0 })
   text('ZOR EVUD', 420, 60, 48, CREAM)
   text('Pick a world · arrows + Space (or tap)', 420, 102, 16, PEACH)
@@ -32,7 +30,7 @@ function drawWorldCard(ctx: Ctx, i: number, open: boolean, selected: boolean, te
   ctx.save()
   boxPath(ctx, x, y, w, h, 12)
   ctx.clip()
-  ctx.fillStyle = skyGradient(ctx, theme, y, y + h)
+  ctx.fillStyle = upright(ctx, y, y + h, ...theme.sky)
   ctx.fillRect(x, y, w, h)
   oval(ctx, x + 60, y + 115, 90, 50, theme.far)
   oval(ctx, x + 160, y + 115, 70, 36, theme.mid)

@@ -1,6 +1,6 @@
 /** A player for the tests: searches for a way through a world with the real steps of the real game. */
 
-import { BOSS_HP } from '../sim/boss'
+import { BOSS_HP } from '../sim/enemy'
 import type { Enemy } from '../sim/entities'
 import { advance, loadLevel, newGame, startGame } from '../sim/flow'
 import type { Game, Pad } from '../sim/game'

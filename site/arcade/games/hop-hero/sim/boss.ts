@@ -1,12 +1,11 @@
 /** Thornback, who keeps the last gate. The less health he has left, the faster he is. */
 
 import { clamp } from '../../../kit/basics/number'
-import { drop } from './enemy'
+import { BOSS_HP, drop } from './enemy'
 import type { Enemy } from './entities'
 import { award, type Game, tell } from './game'
 import { setTile } from './world'
 
-export const BOSS_HP = 6
 /** He wakes when the hero is nearer than this. */
 const WAKE_DISTANCE = 384
 const ATTACK_PAUSE = 2.2

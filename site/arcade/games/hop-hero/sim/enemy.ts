@@ -14,6 +14,7 @@ export const ESIZE: Record<EnemyType, { w: number; h: number }> = {
   K: { w: 60, h: 58 },
 }
 export const SNAIL_SPEED = 35
+export const BOSS_HP = 6
 
 export function newEnemy(game: Game, type: EnemyType, c: number, r: number): Enemy {
   const { w, h } = ESIZE[type]
@@ -60,7 +61,7 @@ export function newEnemy(game: Game, type: EnemyType, c: number, r: number): Ene
     enemy.ay = enemy.y
   }
   // His footprint is two tiles square, and its upper left one is marked.
-  if (type === 'K') Object.assign(enemy, { x: c * TS, y: floor + TS - h, hp: 6, cool: 1.6 })
+  if (type === 'K') Object.assign(enemy, { x: c * TS, y: floor + TS - h, hp: BOSS_HP, cool: 1.6 })
   return enemy
 }
 

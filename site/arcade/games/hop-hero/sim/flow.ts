@@ -1,5 +1,6 @@
 /** From the menu through the six worlds: lives, lanterns, the goal, and which worlds are open. */
 
+import type { Rect } from '../../../kit/basics/geometry'
 import { clamp } from '../../../kit/basics/number'
 import { LEVELS } from '../levels'
 import { newEnemy } from './enemy'
@@ -28,10 +29,8 @@ const SLIDE = 260
 const TALLY_PACE = 240
 const TALLY_POINTS = 20
 
-export type Card = { x: number; y: number; w: number; h: number }
-
 /** Where the menu shows a world. */
-export const cardAt = (i: number): Card => ({ x: 70 + 230 * (i % 3), y: 150 + 160 * Math.floor(i / 3), w: 200, h: 135 })
+export const cardAt = (i: number): Rect => ({ x: 70 + 230 * (i % 3), y: 150 + 160 * Math.floor(i / 3), w: 200, h: 135 })
 
 export function newGame(unlocked: number, random: () => number, onEvent: (event: Event) => void): Game {
   const world = makeWorld(0)

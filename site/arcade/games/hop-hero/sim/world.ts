@@ -12,10 +12,8 @@ export type Checkpoint = { x: number; y: number; lit: boolean }
 export type Goal = { x: number; top: number; base: number; col: number }
 
 export type World = Grid & {
-  idx: number
   def: Level
   theme: Theme
-  h: number
   /** Counts the changes of tiles that don't move by themselves: a painted copy of them is then out of date. */
   edits: number
   spawns: Spawn[]
@@ -53,16 +51,14 @@ export function setTile(world: World, c: number, r: number, tile: string) {
 }
 
 /** A fresh copy, as authored. */
-export const makeWorld = (idx: number) => readWorld(LEVELS[idx], idx)
+export const makeWorld = (idx: number) => readWorld(LEVELS[idx])
 
-export function readWorld(def: Level, idx = 0): World {
+export function readWorld(def: Level): World {
   const t = buildRows(def)
   const world: World = {
-    idx,
     def,
     theme: THEMES[def.theme],
     w: t[0].length,
-    h: ROWS,
     t,
     gateOpen: false,
     edits: 0,

@@ -1,5 +1,15 @@
 /** The laboratory: a far wall, and the ceiling and floor that the hero passes at full speed. */
-import { type Ctx, disc, fillBox, makeCanvas, once, type Picture, stroke, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  once,
+  type Picture,
+  polygon,
+  stroke,
+  upright,
+} from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -181,19 +191,7 @@ function paintEdges() {
     up.fillRect(x, 0, 14, CEIL - 4)
     up.fillStyle = '#9fe8ff'
     up.fillRect(x + 30, CEIL - 11, 34, 4)
-    down.fillStyle = '#ffb02e'
-    down.beginPath()
-    for (const [dx, y] of [
-      [22, 14],
-      [36, 14],
-      [50, 26],
-      [36, 38],
-      [22, 38],
-      [36, 26],
-    ]) {
-      down.lineTo(x + dx, y)
-    }
-    down.fill()
+    polygon(down, '#ffb02e', x + 22, 14, x + 36, 14, x + 50, 26, x + 36, 38, x + 22, 38, x + 36, 26)
     down.fillStyle = '#0f1730'
     down.fillRect(x, 6, 2, 54)
   }

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillBox, line, oval, setShadow, stops } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillBox, line, oval, setShadow, stops } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { LEFT } from '../../../kit/play/steer'
 import { COLS } from '../sim/maze'
@@ -13,12 +13,7 @@ function atMover(ctx: Ctx, { fx, fy }: Mover, paint: () => void) {
   const copies = [px(fx)]
   if (fx < 0.5) copies.push(px(fx) + W)
   if (fx > COLS - 1.5) copies.push(px(fx) - W)
-  for (const x of copies) {
-    ctx.save()
-    ctx.translate(x, py(fy))
-    paint()
-    ctx.restore()
-  }
+  for (const x of copies) at(ctx, { x, y: py(fy) }, paint)
 }
 
 export function drawRobot(ctx: Ctx, robot: Robot, game: Game, time: number) {

@@ -1,3 +1,4 @@
+import { approach } from '../../../kit/basics/number'
 import { type Dir, DOWN, LEFT, RIGHT, UP } from '../../../kit/play/steer'
 import { type Cell, COLS, cellKey, DIRS, HOME_IN, HOME_OUT, isFloor, opposite, wrap } from './maze'
 import { advance, type Mover, reverse, syncPos } from './movers'
@@ -128,9 +129,6 @@ function moveToward(robot: Robot, to: Cell, distance: number): boolean {
   Object.assign(robot, { tx: to.x, ty: to.y, prog: 0 })
   return true
 }
-
-const approach = (from: number, to: number, most: number) =>
-  Math.abs(to - from) <= most ? to : from + Math.sign(to - from) * most
 
 function robotArrive(robot: Robot): boolean {
   if (robot.state !== 'eaten' || robot.tx !== HOME_OUT.x || robot.ty !== HOME_OUT.y) return true

@@ -19,15 +19,9 @@ export function drawBin(ctx: Ctx, game: Game, part: 'back' | 'front') {
   const base = flat(game, 0, RB)
   const round = 2 * Math.PI
   if (part === 'back') {
-    ctx.fillStyle = 'rgba(10,20,32,0.35)'
-    ctx.beginPath()
-    ctx.ellipse(base.x + 0.3 * base.rx, base.y + 1, 1.5 * base.rx, 1.5 * base.ry, 0, 0, round)
-    ctx.fill()
+    oval(ctx, base.x + 0.3 * base.rx, base.y + 1, 1.5 * base.rx, 1.5 * base.ry, 'rgba(10,20,32,0.35)')
     const dark = stops(ctx.createLinearGradient(0, rim.y - rim.ry, 0, rim.y + rim.ry), { 0: '#59636e', 1: '#1b2129' })
-    ctx.fillStyle = dark
-    ctx.beginPath()
-    ctx.ellipse(rim.x, rim.y, rim.rx, rim.ry, 0, 0, round)
-    ctx.fill()
+    oval(ctx, rim.x, rim.y, rim.rx, rim.ry, dark)
     return
   }
   const metal = stops(ctx.createLinearGradient(rim.x - rim.rx, 0, rim.x + rim.rx, 0), {

@@ -1,4 +1,5 @@
 import { type Ctx, disc, paste, stops, stroke } from '../../../kit/basics/draw'
+import { wrap as wrapTo } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { ground, H, W, wdx, wrap } from '../planet'
 import { type Game, onScreen } from '../rules'
@@ -45,8 +46,7 @@ function drawStars(ctx: Ctx, { stars, pan, t }: View) {
 }
 
 function drawMoon(ctx: Ctx, { pan }: View) {
-  const way = (740 - 0.05 * pan) % MOON_WAY
-  const x = (way < 0 ? way + MOON_WAY : way) - 100
+  const x = wrapTo(740 - 0.05 * pan, MOON_WAY) - 100
   disc(ctx, x, 170, 46, 'rgba(255,180,120,0.25)')
   ctx.fillStyle = 'rgba(60,20,60,0.16)'
   for (const [dx, dy, r] of [

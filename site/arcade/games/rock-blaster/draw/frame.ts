@@ -1,7 +1,6 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, disc, paste } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, paste, ring } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import type { Star } from '../../../kit/paint/stars'
 import { H, W } from '../field'
@@ -53,14 +52,10 @@ function drawStars(ctx: Ctx, stars: Star[]) {
 }
 
 function drawRings(ctx: Ctx, rings: View['rings']) {
-  ctx.strokeStyle = '#fff'
   for (const { x, y, r, t } of rings) {
     const left = 1 - t / RING
     ctx.globalAlpha = 0.5 * left
-    ctx.lineWidth = 1 + 3 * left
-    ctx.beginPath()
-    ctx.arc(x, y, r * (1.7 - 0.9 * left), 0, TAU)
-    ctx.stroke()
+    ring(ctx, { x, y }, r * (1.7 - 0.9 * left), '#fff', 1 + 3 * left)
   }
   ctx.globalAlpha = 1
 }

@@ -1,5 +1,5 @@
 /** The canyon at sunset: sky, three rows of hills, the canopy overhead and the river below. */
-import { type Ctx, disc, makeCanvas, once, oval, paste, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, oval, paste, polygon, stops, upright } from '../../../kit/basics/draw'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -20,16 +20,12 @@ const ROWS = [
 
 export const makeCanyon = once(() => {
   const sky = makeCanvas(W, H, ctx => {
-    const light = ctx.createLinearGradient(0, 0, 0, H)
-    for (const [at, color] of [
-      [0, '#3b2a5c'],
-      [0.3, '#a04a72'],
-      [0.55, '#f08a66'],
-      [0.75, '#ffc37d'],
-    ] as const) {
-      light.addColorStop(at, color)
-    }
-    ctx.fillStyle = light
+    ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), {
+      0: '#3b2a5c',
+      0.3: '#a04a72',
+      0.55: '#f08a66',
+      0.75: '#ffc37d',
+    })
     ctx.fillRect(0, 0, W, H)
     cirrus(ctx)
   })
@@ -94,19 +90,7 @@ function paintRow(ctx: Ctx, { y, rise, colors, grow, speed }: (typeof ROWS)[numb
 function mesa(ctx: Ctx, size: number) {
   if (size < 0.45) return
   const [w, h] = [50 + 60 * size, 50 + 110 * (size - 0.4)]
-  ctx.beginPath()
-  for (const [x, y] of [
-    [-w, 40],
-    [-0.72 * w, -0.5 * h],
-    [-0.6 * w, -h],
-    [-0.1 * w, -1.06 * h],
-    [0.55 * w, -h],
-    [0.7 * w, -0.4 * h],
-    [w, 40],
-  ]) {
-    ctx.lineTo(x, y)
-  }
-  ctx.fill()
+  polygon(ctx, -w, 40, -0.72 * w, -0.5 * h, -0.6 * w, -h, -0.1 * w, -1.06 * h, 0.55 * w, -h, 0.7 * w, -0.4 * h, w, 40)
   ctx.save()
   polygon(ctx, 'rgba(255,214,160,0.22)', 0.2 * w, -1.03 * h, 0.55 * w, -h, 0.7 * w, -0.4 * h, 0.9 * w, 20, 0.4 * w, 20)
   if (size > 0.8) {

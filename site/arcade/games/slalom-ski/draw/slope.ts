@@ -1,4 +1,5 @@
 /** The snow and what stands on it, in pixels of the slope. */
+import type { Env } from '../../../contract'
 import { type Ctx, disc, line, oval, polygon, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/paint/stamp'
@@ -110,10 +111,7 @@ export function drawFinishLine(ctx: Ctx, { length }: Slope) {
     ctx.fillRect(20 + size * i, length + size * (i % 2), Math.min(size, 760 - size * i), size)
 }
 
-export function drawFinishBanner(
-  { ctx, text }: { ctx: Ctx; text: (words: string, x: number, y: number, size: number) => void },
-  { length }: Slope,
-) {
+export function drawFinishBanner({ ctx, text }: Pick<Env, 'ctx' | 'text'>, { length }: Slope) {
   ctx.fillStyle = '#596579'
   for (const x of [150, 642]) ctx.fillRect(x, length - 92, 8, 98)
   ctx.fillStyle = RED

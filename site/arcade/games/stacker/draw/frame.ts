@@ -93,6 +93,11 @@ function drawSliding({ env, t }: View, block: Block, y: number) {
   const { ctx } = env
   const { x, w, gold, wavy } = block
   const middle = x + w / 2
+  /** Stays in view while the block leans out of it. */
+  const label = (words: string, color: string) => {
+    const half = 4.6 * words.length
+    env.text(words, env.clamp(middle, half, W - half), y - DEPTH - 14, 16, color)
+  }
   drawBlock(ctx, block, y, middle)
   if (wavy) {
     ctx.save()
@@ -108,7 +113,7 @@ function drawSliding({ env, t }: View, block: Block, y: number) {
     }
     ctx.stroke()
     ctx.restore()
-    label(block, 'surging!', '#ff9de0')
+    label('surging!', '#ff9de0')
   }
   if (!gold) return
   for (let i = 0; i < 3; i++) {
@@ -116,13 +121,7 @@ function drawSliding({ env, t }: View, block: Block, y: number) {
     stamp(ctx, 'sparkle', 24, 24, paintSparkle, x + w * (0.15 + 0.35 * i), y + (i % 2 ? 22 : 4))
   }
   ctx.globalAlpha = 1
-  label(block, '★ GOLDEN — perfect it for ×5', GOLD)
-
-  /** Stays in view while the block leans out of it. */
-  function label({ x, w }: Block, text: string, color: string) {
-    const half = 4.6 * text.length
-    env.text(text, env.clamp(x + w / 2, half, W - half), y - DEPTH - 14, 16, color)
-  }
+  label('★ GOLDEN — perfect it for ×5', GOLD)
 }
 
 function paintSparkle(ctx: Ctx) {

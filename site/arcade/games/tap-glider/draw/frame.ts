@@ -1,6 +1,6 @@
 import type { Env } from '../../../contract'
-import { disc, fillBox, mix, polygon } from '../../../kit/basics/draw'
-import { plural, TAU, wrap } from '../../../kit/basics/number'
+import { disc, fillBox, mix, polygon, ring } from '../../../kit/basics/draw'
+import { plural, wrap } from '../../../kit/basics/number'
 import { textIn } from '../../../kit/basics/text'
 import { drawTrail } from '../../../kit/paint/light'
 import { fadingText } from '../../../kit/play/hud'
@@ -67,11 +67,7 @@ export function makePainter(env: Env) {
         polygon(ctx, x + 3 * side, 440, x + 18 * side, 419, x + 7 * side, 419, x - 5 * side, 440)
       }
       disc(ctx, x, 455, 21, earned ? color : '#8f9ac0')
-      ctx.strokeStyle = 'rgba(255,255,255,0.65)'
-      ctx.lineWidth = 2.5
-      ctx.beginPath()
-      ctx.arc(x, 455, 16, 0, TAU)
-      ctx.stroke()
+      ring(ctx, { x, y: 455 }, 16, 'rgba(255,255,255,0.65)', 2.5)
       ctx.globalAlpha = earned ? 1 : 0.65
       text(at, x, 498, 18, earned ? color : '#cdd6f2')
     })

@@ -34,13 +34,9 @@ function drawRings(ctx: Ctx, target: Target, r: number, t: number) {
   })
   oval(ctx, x - 0.28 * r, y - 0.48 * r, 0.42 * r, 0.22 * r, 'rgba(255,255,255,0.22)', -0.5)
   if (kind === 'split') {
-    ctx.strokeStyle = '#9be8ff'
-    ctx.lineWidth = 3
     ctx.setLineDash([10, 7])
     ctx.lineDashOffset = -40 * t
-    ctx.beginPath()
-    ctx.arc(x, y, r + 4, 0, 7)
-    ctx.stroke()
+    ring(ctx, target, r + 4, '#9be8ff', 3)
     ctx.setLineDash([])
   }
   drawLife(ctx, target)
