@@ -37,25 +37,15 @@ const fits = (patterns: RegExp[], path: string) => patterns.some(pattern => patt
 
 export const isJoined = (key: string) => fits(RECORDS, key)
 
-const [TOTAL, HOLES] = ['save.mini-golf.bestTotal', 'save.mini-golf.bestHoles']
+export const [GOLF_TOTAL, GOLF_HOLES] = ['save.mini-golf.bestTotal', 'save.mini-golf.bestHoles']
 
 /**
  * Takes out what was a record once. Mini Golf had fewer holes: a total from then would beat every one that counts. The
  * game notes the holes of today's course beside its total.
  */
 export function dropOutdated<Value extends { text: string }>(progress: Map<string, Value>): Map<string, Value> {
-  if (progress.get(HOLES)?.text !== '14') progress.delete(TOTAL)
+  if (progress.get(GOLF_HOLES)?.text !== '14') progress.delete(GOLF_TOTAL)
   return progress
-}
-
-/** A better total leaves the holes as they were noted with an earlier one: they belong to the change, too. */
-export function noteHoles<Value extends { text: string }>(
-  changes: Map<string, Value>,
-  here: Map<string, { text: string }>,
-) {
-  const [total, holes] = [changes.get(TOTAL), here.get(HOLES)]
-  if (total && holes) changes.set(HOLES, { ...total, text: holes.text })
-  return changes
 }
 
 /** The entries of `list` that `other` doesn't have, or not as often. */

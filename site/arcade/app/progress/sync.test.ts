@@ -596,3 +596,23 @@ test("a guest's second total over all golf holes counts, though the holes were n
   await world.pass(MINUTE)
   expect(world.copyOf(ana)?.rest).toMatchObject({ 'save.mini-golf.bestTotal': '43', 'save.mini-golf.bestHoles': '14' })
 })
+
+test("a first golf total counts, though another player's progress still lies here, and yet another's comes", async () => {
+  world.putCopy(ana, {})
+  const cy = world.join('Cy')
+  world.putCopy(cy, {})
+  const { page } = await settled(ben)
+  page.store.set('save.mini-golf.bestTotal', 47)
+  page.store.set('save.mini-golf.bestHoles', 14)
+  await world.pass(MINUTE)
+  fail('lost')
+  page.signIn(ana)
+  page.store.set('save.mini-golf.bestTotal', 43)
+  heal()
+  for (const player of [cy, ana]) {
+    page.signIn(player)
+    await world.pass(MINUTE)
+  }
+  expect(page.store.get('save.mini-golf.bestTotal')).toBe(43)
+  expect(world.copyOf(ana)?.rest).toMatchObject({ 'save.mini-golf.bestTotal': '43', 'save.mini-golf.bestHoles': '14' })
+})

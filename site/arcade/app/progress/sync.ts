@@ -1,7 +1,7 @@
 import type { Refusal, SentSave, ServerCopy, TvApi } from '../../../acct/api'
 import { type Kept, readJson, writeAll } from '../../../lib/kept'
 import type { Store } from '../../contract'
-import { isJoined, noteHoles } from './join'
+import { GOLF_HOLES, GOLF_TOTAL, isJoined } from './join'
 import {
   CHANGED,
   HOLDER,
@@ -99,10 +99,16 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
       [TIME, String(t)],
       [CHANGED + key, isHolders ? String(t) : `${t} ${name}`],
     ])
-    if (name || holder()) notes.set(...unsent.noteOf(name || holder(), key, t, before, text))
-    else if (/^(best|save)\./.test(key)) {
-      guests.set(key, { text, t, before: guests.has(key) ? guests.get(key)!.before : before })
+    const note = (key: string, before: string | null, text: string) => {
+      if (name || holder()) notes.set(...unsent.noteOf(name || holder(), key, t, before, text))
+      else if (/^(best|save)\./.test(key)) {
+        guests.set(key, { text, t, before: guests.has(key) ? guests.get(key)!.before : before })
+      }
     }
+    note(key, before, text)
+    // The holes were stored with an earlier total, maybe another player's, but this one is worth nothing without them.
+    const holes = key === GOLF_TOTAL && kept.read(PREFIX + GOLF_HOLES)
+    if (holes) note(GOLF_HOLES, null, holes)
     // A value without its notes would be lost where it meets another one.
     if (!writeAll(kept, notes.set(PREFIX + key, text)) || !name) return
     dirty = true
@@ -191,7 +197,7 @@ export function makeSync({ kept, store, tv, user, now, online, after, show }: Sy
   function takeCopy(name: string, { save, t }: ServerCopy, mine?: string): { lacks: boolean } | undefined {
     const copy = readPack(save, asMilliseconds(t))
     const isHolder = holder() === name
-    const fresh = noteHoles(unsent.of(name), readProgress(kept))
+    const fresh = unsent.of(name)
     const own = joinProgress(isHolder ? holdersProgress() : new Map(), readPack(mine)?.progress ?? new Map())
     // The owner's hand, a backup or an older version: all of it counts, but for what the player has done since.
     for (const key of copy?.undated ?? []) own.delete(key)
