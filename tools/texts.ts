@@ -98,8 +98,8 @@ export function watchTexts() {
     return box
   }
 
-  function tell(word: Word, leaves: string, worst: number, by: string, at: DOMMatrix, scale: number, shown = true) {
-    const p = at.transformPoint(middle(word))
+  function tell(word: Word, leaves: string, worst: number, by: string, scale: number, shown = true) {
+    const p = word.at.transformPoint(middle(word))
     const x = Math.round(p.x / scale)
     const y = Math.round(p.y / scale)
     const key = `${leaves} ${x} ${y} ${alike(word.text)}`
@@ -111,16 +111,8 @@ export function watchTexts() {
   /** A count that runs is one text. */
   const alike = (text: string) => text.replace(/\d+/g, '0')
 
-  function checkEdges(
-    word: Word,
-    at: DOMMatrix,
-    leaves: string,
-    r: Rect,
-    edge: DOMMatrix,
-    scale: number,
-    shown: boolean,
-  ) {
-    const ink = seen(word, at, edge)
+  function checkEdges(word: Word, leaves: string, r: Rect, edge: DOMMatrix, scale: number, shown: boolean) {
+    const ink = seen(word, word.at, edge)
     const size = Math.hypot(edge.a, edge.b) / scale
     const over = {
       left: (r.x - ink.x) * size,
@@ -134,7 +126,7 @@ export function watchTexts() {
     const beyond = Object.entries(over).filter(([, pixels]) => pixels >= LEAST)
     if (!beyond.length) return
     const by = beyond.map(([side, pixels]) => `${side} ${pixels.toFixed(1)}`).join(', ')
-    tell(word, leaves, Math.max(...beyond.map(([, pixels]) => pixels)), by, at, scale, shown)
+    tell(word, leaves, Math.max(...beyond.map(([, pixels]) => pixels)), by, scale, shown)
   }
 
   /** `marks` is what was painted before the text. */
@@ -143,10 +135,10 @@ export function watchTexts() {
     const wide = Number(Arcade?.byId[location.hash.split('/').pop()!]?.['width' as never])
     const scale = shown && wide ? canvas.width / wide : 1
     const whole = { x: 0, y: 0, w: canvas.width, h: canvas.height }
-    checkEdges(word, word.at, shown ? 'canvas' : 'picture', whole, new DOMMatrix(), scale, shown)
+    checkEdges(word, shown ? 'canvas' : 'picture', whole, new DOMMatrix(), scale, shown)
     const box = boxOf(word, boxesUnder(marks, marks.length, word.at.transformPoint(middle(word)), new DOMMatrix()))
     word.boxed = !!box
-    if (box) checkEdges(word, word.at, 'box', box, box.at, scale, shown)
+    if (box) checkEdges(word, 'box', box, box.at, scale, shown)
   }
 
   /** Texts on a picture find their box where it is copied to, unless they had one on the picture. */
@@ -234,7 +226,7 @@ export function watchTexts() {
       h,
     }
     check(word, ctx.canvas, marks)
-    if (fit < 0.95) tell(word, 'squeezed', 1 - fit, `to ${Math.round(fit * 100)} %`, word.at, 1)
+    if (fit < 0.95) tell(word, 'squeezed', 1 - fit, `to ${Math.round(fit * 100)} %`, 1)
     marks.push(word)
   })
 

@@ -77,6 +77,12 @@ export function line(ctx: Ctx, color: string | CanvasGradient, width: number, ..
   stroke(ctx, color, width)
 }
 
+/** The same with round ends and bends: arms, legs and branches. */
+export function roundLine(ctx: Ctx, color: string | CanvasGradient, width: number, ...xy: number[]) {
+  ctx.lineCap = ctx.lineJoin = 'round'
+  line(ctx, color, width, ...xy)
+}
+
 /** Fills the shape with these corners: a colour if need be, then x, y, x, y … */
 export function polygon(ctx: Ctx, ...shape: number[] | [Color, ...number[]]) {
   const [first, ...rest] = shape

@@ -93,7 +93,7 @@ export type Match<Cfg extends MatchCfg> = {
 export type MatchTable<Phase extends string, Cfg extends MatchCfg> = ReturnType<typeof makeMatch<Phase, Cfg>>
 
 export const NAMES = ['You', 'Ada', 'Bix', 'Cleo']
-export const COLS = ['#5dade2', '#f5b041', '#af7ac5', '#58d68d']
+const COLS = ['#5dade2', '#f5b041', '#af7ac5', '#58d68d']
 const CW = 64
 const CH = 90
 const MENU = { x: 24, y: 22, w: 80, h: 32 }

@@ -165,7 +165,7 @@ function drawCourt(ctx: Ctx, r: number, s: number, w: number, h: number, ink: st
   suitPath(ctx, s, w / 2, y + 0.84 * ph, 0.14 * w)
 }
 
-export function drawBack(ctx: Ctx, w: number, h: number, base = '#1f4e9c') {
+function drawBack(ctx: Ctx, w: number, h: number, base = '#1f4e9c') {
   fillBox(ctx, 0.5, 0.5, w - 1, h - 1, 0.08 * w, '#fff')
   stroke(ctx, 'rgba(0,0,0,0.35)', 1)
 

@@ -19,6 +19,30 @@ export function glow(ctx: Ctx, x: number, y: number, r: number, color: string) {
   paste(ctx, sprite, x - r, y - r, 2 * r, 2 * r)
 }
 
+/**
+ * The flame of an engine, with a bright core: where the nozzle is, which way it blows (a step of length 1), and how long
+ * it is.
+ */
+export function drawFlame(ctx: Ctx, nozzle: Point, way: Point, length: number, color = '#ff9f43') {
+  for (const [half, reach, tint] of [
+    [5, length, color],
+    [2.5, 0.6 * length, '#fff3b0'],
+  ] as const) {
+    const aside = { x: half * way.y, y: -half * way.x }
+    ctx.fillStyle = tint
+    ctx.beginPath()
+    ctx.moveTo(nozzle.x - aside.x, nozzle.y - aside.y)
+    // A curve comes half as far as the point that bends it.
+    ctx.quadraticCurveTo(
+      nozzle.x + 2 * reach * way.x,
+      nozzle.y + 2 * reach * way.y,
+      nozzle.x + aside.x,
+      nozzle.y + aside.y,
+    )
+    ctx.fill()
+  }
+}
+
 /** The shadow of something round at (0, 0), fading from `core` out to `r`. Both colours are one, the second without strength. */
 export function softShadow(ctx: Ctx, core: number, r: number, dark: string, clear: string) {
   disc(ctx, 0, 0, r, stops(ctx.createRadialGradient(0, 0, core, 0, 0, r), { 0: dark, 1: clear }))
