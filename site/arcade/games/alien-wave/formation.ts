@@ -6,7 +6,7 @@ const ROWS = 5
 /** Pixels between the middles of neighbours. */
 const GAP_X = 52
 const GAP_Y = 40
-/** The wave from which the front row's commanders are armoured. */
+/** The wave from which the commanders of the top row are armoured. */
 const ARMOURED = 4
 
 export type Alien = Point & {
@@ -48,7 +48,7 @@ export function muster(wave: number): Alien[] {
   return aliens
 }
 
-/** Pixels a block, and the height of the bunkers' tops. */
+/** Side of a block in pixels, and the height on the screen at which the bunkers begin. */
 export const BLOCK = 7
 export const BUNKER_TOP = 462
 const BUNKER = ['..########..', '############', '############', '############', '####....####', '####....####']

@@ -7,13 +7,14 @@ import { type Alien, BLOCK, type Block, BUNKER_TOP, buildShields, hasBoss, muste
 
 export const W = 800
 export const H = 600
-/** The ship's centre line, and the ground's. */
+/** The ship's centre line, and the surface of the ground. */
 export const PY = H - 46
 export const GROUND = PY + 22
 /** Seconds that the card of a new wave shows. */
 export const CARD = 2.2
 /** The mothership's centre line. */
 export const BOSS_Y = 70
+/** Seconds that the gun flashes after a shot. */
 export const MUZZLE = 0.06
 const POWER_TIME = 10
 const COMBO_TIME = 4
@@ -33,13 +34,16 @@ export type Diver = Alien & { t: number }
 export type Shot = Point & { vx: number }
 /** `v`: falling speed. */
 export type Bomb = Point & { v: number; vx: number }
-/** `shot`: seconds to the next volley. `enter`: seconds left of the slide into view, which is only shown. */
+/**
+ * `shot`: seconds to the next volley. `enter`: seconds left of the slide into view. Only the picture slides: shots hit
+ * the mothership in its place from the start.
+ */
 export type Boss = { x: number; hp: number; max: number; t: number; shot: number; hit: number; enter: number }
 export type Saucer = { x: number; d: 1 | -1 }
 
 export type Player = {
   x: number
-  /** Seconds to the next shot, of the dying pause and of invulnerability. */
+  /** Seconds left until the next shot, of the pause after a death, and of invulnerability. */
   cool: number
   dead: number
   inv: number
@@ -77,6 +81,7 @@ export type Game = {
   tripleT: number
   /** Charges of the bubble around the ship. */
   bubble: number
+  /** Seconds left of the gun's flash. */
   muzzle: number
   over: boolean
   /** What happened since the caller last emptied the list. */
@@ -336,12 +341,12 @@ function moveShots(game: Game, dt: number, chance: Chance) {
     const shot = game.shots[i]
     shot.x += shot.vx * dt
     shot.y -= 580 * dt
-    if (isSpent(game, shot, chance)) game.shots.splice(i, 1)
+    if (strike(game, shot, chance)) game.shots.splice(i, 1)
   }
 }
 
-/** The first thing in a shot's way takes it. */
-function isSpent(game: Game, shot: Shot, chance: Chance): boolean {
+/** Hits the first thing in the shot's way. True when the shot is used up or has left the screen. */
+function strike(game: Game, shot: Shot, chance: Chance): boolean {
   if (shot.y < 0) game.combo = 0
   if (shot.y < 0 || shot.x < 0 || shot.x > W || hitShield(game, shot)) return true
   const target = game.aliens.findIndex(alien => near(alien, shot.x, shot.y, 17, 13))

@@ -11,7 +11,7 @@ import { canShoot, type Event, loose, need, newGame, PER, pullBow, ROUNDS, step,
 
 const GOLD = '#ffd34d'
 const WOOD = '#d9a05b'
-/** How fast the keys turn the bow, in radians a second, and draw it. */
+/** How fast the keys turn the bow, in radians a second, and draw it, in full draws a second. */
 const TURN = 0.6
 const DRAW = 0.85
 

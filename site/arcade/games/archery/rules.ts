@@ -21,7 +21,10 @@ const FULL_PULL = 170
 const MIN_DRAW = 0.08
 const BALLOON_R = 20
 
-/** The face is a plane at `x`: only the height at which an arrow crosses it counts. */
+/**
+ * The face is a plane at `x`: only the height at which an arrow crosses it counts. `swing`: how far it moves up and down,
+ * at `rate` radians a second.
+ */
 export type Target = { x: number; y: number; R: number; swing: number; rate: number }
 export type Balloon = Point & { vy: number; color: number; phase: number }
 /** An arrow at rest: in the face, `dy` below its middle, or in the ground at `x`. */
@@ -89,6 +92,7 @@ export function setupRound(round: number, chance: Chance): Omit<Game, 't' | 'aim
 
 const newWind = (round: number, { rand }: Chance) => rand(-1, 1) * 160 * Math.min(1, 0.15 + 0.15 * round)
 
+/** The points that a round asks for. */
 export const need = ({ round }: Pick<Game, 'round'>) => 22 + 3 * round
 export const cleared = (game: Game) => game.roundScore >= need(game)
 export const canShoot = ({ flying, arrowsLeft, pause }: Game) => !flying && arrowsLeft > 0 && pause <= 0
@@ -105,6 +109,7 @@ export function pullBow(game: Game, drag: Drag) {
   if (pull) turnBow(game, pull.angle)
 }
 
+/** The speed of an arrow that leaves a bow drawn by `power`, from 0 to 1. */
 export function velFor(power: number, a: number) {
   const speed = 380 + 640 * power
   return { vx: speed * Math.cos(a), vy: speed * Math.sin(a) }

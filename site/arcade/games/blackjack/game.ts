@@ -14,14 +14,16 @@ export type TableCard = Card & { up: boolean; x: number; y: number; flipT: numbe
 type Phase =
   | 'bet'
   | 'dealing'
-  /** Insurance is on offer; then the dealer looks at the hole card. */
+  /** Insurance is on offer. */
   | 'insurance'
+  /** The dealer looks at the hole card. */
   | 'peek'
   | 'play'
   | 'dealer'
   | 'result'
-  /** Out of chips; and the round has ended. */
+  /** Out of chips: the last hand still shows. */
   | 'over'
+  /** The round has ended. */
   | 'done'
 
 export type Action = 'deal' | 'clear' | 'cash' | 'insure' | 'decline' | 'hit' | 'stand' | 'double' | 'split' | 'next'
@@ -40,8 +42,9 @@ export type Game = {
   shoe: Card[]
   /** Seconds for which the new shoe is still announced. */
   shuffledT: number
-  /** In hand; what is staked is not in it. */
+  /** In hand, without what is staked. */
   chips: number
+  /** Laid down for the next deal; then the hands have their own. */
   bet: number
   lastBet: number
   insurance: number

@@ -20,7 +20,8 @@ function create(env: Env): GameInstance {
   const none = { hands: 0, wins: 0, bj: 0, peak: 0, sessions: 0 }
   const { value: stats, change } = makeRecord(env, 'bjstats', stored => record(stored, none))
   let flying: FlyingChip[] = []
-  let line = ''
+  /** The status line as the arcade shows it. */
+  let shown = ''
   let clock = 0
 
   change(() => stats.sessions++)
@@ -28,7 +29,7 @@ function create(env: Env): GameInstance {
 
   /** Passes on what has changed on the table. */
   function show() {
-    if (game.status !== line) env.setStatus((line = game.status))
+    if (game.status !== shown) env.setStatus((shown = game.status))
     if (bankroll(game) !== env.getScore()) env.setScore(bankroll(game))
     for (const event of game.events.splice(0)) tell(event)
   }
@@ -106,7 +107,7 @@ function create(env: Env): GameInstance {
       if (action) act(game, action)
     },
 
-    // What waits there needs nobody: the dealer plays, the hands are paid, a round that was cashed out ends.
+    // What waits in the queue needs no player: the dealer plays, hands are paid, a cashed-out round ends.
     decided: () => game.queue.length + game.events.length > 0,
   }
 }

@@ -13,7 +13,7 @@ export const chipX = (i: number) => 66 + 72 * i
 /** The middle of hand i of n. */
 export const handX = (i: number, n: number) => 400 + (i - (n - 1) / 2) * Math.min(200, 720 / n)
 
-/** The box around a hand's cards. */
+/** The box around a hand's cards; each card lies `right` and `up` from the one before. */
 export function handBox({ hands }: Game, i: number) {
   const [right, up] = hands.length > 2 ? [22, 8] : [30, 6]
   const more = Math.max(0, hands[i].cards.length - 1)

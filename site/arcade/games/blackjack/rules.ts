@@ -5,8 +5,9 @@ export type Hand<C extends Card = Card> = {
   /** The stake. */
   bet: number
   done: boolean
-  /** Made by a split; and of two aces. */
+  /** Made by a split. */
   split: boolean
+  /** Made by a split of two aces. */
   splitAces: boolean
   doubled: boolean
   bust: boolean

@@ -2,22 +2,24 @@ import { apart, type Point } from '../../kit/basics/geometry'
 import { type Dir, RIGHT } from '../../kit/play/steer'
 import { buildGrid, type Cell, type Chance, CRATE, cellsOf, DIRS, FLOOR, same, WALL } from './board'
 
-/** Seconds. */
+/** Seconds that a bomb's fuse and a flame burn. */
 export const FUSE = 2.4
 export const FLAME = 0.45
+/** Seconds until a bomb that a flame has reached goes off. */
 const CHAIN = 0.06
+/** Seconds of the pause after a death, and after a level. */
 const DYING = 1.4
 const CLEAR = 1.8
-/** Cells between a blob and the player. */
+/** A blob that is closer than this to the player, in cells, catches him. */
 const TOUCH = 0.7
-/** Where the player begins. */
+/** The column and the row where the player begins. */
 const START = 1
 const KINDS = ['bomb', 'range', 'range', 'bomb', 'speed'] as const
 
 export type ItemKind = (typeof KINDS)[number]
 /** How the player walks and bombs; `range` in cells, `speedLv` from 0. */
 type Gear = { maxBombs: number; range: number; speedLv: number }
-/** What each kind of item raises, and how far. */
+/** What each kind of item raises by 1, and up to which value. */
 const GEAR: Record<ItemKind, [keyof Gear, number]> = {
   bomb: ['maxBombs', 6],
   range: ['range', 7],
@@ -61,9 +63,10 @@ export type Game = Gear & {
   blobs: Blob[]
   items: Item[]
   exit: Cell & { open: boolean }
-  /** Seconds left of the pause after a level, and after a death with its cause. */
+  /** Seconds left of the pause after a level, and after a death. */
   clearT: number
   deadT: number
+  /** Of the last death, for the closing line. */
   cause: string
   over: boolean
   /** What happened since the caller last emptied the list. */
@@ -106,13 +109,13 @@ export function newGame(chance: Chance): Game {
   return game
 }
 
-export function build(game: Game, chance: Chance) {
+function build(game: Game, chance: Chance) {
   const { level } = game
   game.grid = buildGrid(level, chance)
   game.bombs = []
   game.flames = []
   const crates = chance.shuffle(cellsOf(game.grid, CRATE))
-  // A board without a crate is next to impossible; the far corner serves it.
+  // A board without a crate is next to impossible; then the exit lies in the far corner.
   game.exit = { ...(crates.shift() ?? { c: 15, r: 11 }), open: false }
   game.items = crates.slice(0, 3 + (level % 2)).map((cell, i) => {
     return { ...cell, k: KINDS[(i + 1 + level) % KINDS.length], shown: false, burnable: false }
@@ -256,7 +259,7 @@ function explode(game: Game, bomb: Bomb) {
     game.items.splice(game.items.indexOf(item), 1)
     game.events.push({ kind: 'burnt', at: item })
   }
-  // What this blast has uncovered falls to the next one only.
+  // What this blast has uncovered can burn only in the next one.
   for (const item of game.items) item.burnable = item.shown
 }
 

@@ -20,7 +20,7 @@ export const LEVELS = [
   { depth: 4, ms: 200 },
   { depth: 30, ms: 380 },
 ]
-/** How often Easy plays anything. */
+/** The share of its moves that Easy makes at random. */
 const STRAY = 0.4
 /** Captures are followed so many moves further than the look-ahead. */
 const EXTENSION = 4

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, ring, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, ring, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
 import { plural, TAU } from '../../kit/basics/number'
@@ -94,34 +94,23 @@ function drawPiece(ui: Ui, piece: number, x: number, y: number, lift = 0) {
 
 function paintDisc(ctx: Ctx, piece: number) {
   const { light, body, deep, side, groove } = piece > 0 ? RED_SHADES : BLACK_SHADES
-  const circle = (r: number, y = 0, from = 0, to = TAU) => {
+  const arc = (r: number, y: number, from: number, to: number, color: string, width: number) => {
     ctx.beginPath()
-    ctx.arc(0, y, r, from, to)
+    ctx.arc(0, y, r, from * TAU, to * TAU)
+    stroke(ctx, color, width)
   }
-  ctx.fillStyle = side
-  circle(DISC, THICK - 1)
-  ctx.fill()
-  ctx.fillStyle = stops(ctx.createRadialGradient(-0.35 * DISC, -0.45 * DISC, 2, 0, 0, 1.1 * DISC), {
+  disc(ctx, 0, THICK - 1, DISC, side)
+  const top = stops(ctx.createRadialGradient(-0.35 * DISC, -0.45 * DISC, 2, 0, 0, 1.1 * DISC), {
     0: light,
     0.45: body,
     1: deep,
   })
-  circle(DISC, -1)
-  ctx.fill()
-  ctx.strokeStyle = 'rgba(255,255,255,0.28)'
-  ctx.lineWidth = 1.2
-  circle(DISC - 1, -1, 0.55 * TAU, 0.9 * TAU)
-  ctx.stroke()
+  disc(ctx, 0, -1, DISC, top)
+  arc(DISC - 1, -1, 0.55, 0.9, 'rgba(255,255,255,0.28)', 1.2)
   // The lower edge of each groove catches the light.
   for (const r of [0.78 * DISC, 0.5 * DISC]) {
-    ctx.lineWidth = 2
-    ctx.strokeStyle = groove
-    circle(r, -1)
-    ctx.stroke()
-    ctx.lineWidth = 1
-    ctx.strokeStyle = 'rgba(255,255,255,0.3)'
-    circle(r + 1.2, -0.6, 0.05 * TAU, 0.45 * TAU)
-    ctx.stroke()
+    ring(ctx, { x: 0, y: -1 }, r, groove, 2)
+    arc(r + 1.2, -0.6, 0.05, 0.45, 'rgba(255,255,255,0.3)', 1)
   }
 }
 

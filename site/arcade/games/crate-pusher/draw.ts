@@ -2,6 +2,7 @@ import type { Env } from '../../contract'
 import {
   boxPath,
   type Ctx,
+  disc,
   fillBox,
   line,
   makeCanvas,
@@ -14,7 +15,7 @@ import {
 } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
-import { TAU } from '../../kit/basics/number'
+import { type Grid as Board, centre, corner, fitGrid } from '../../kit/basics/grid'
 import { textIn, textWidth } from '../../kit/basics/text'
 import type { Best } from '../../kit/levels/records'
 import { makeStarLevels } from '../../kit/levels/star-levels'
@@ -49,10 +50,8 @@ export type Result = Best & { better: boolean; perfect: boolean; time: number }
 /** What only the screen knows of an attempt. Places are in cells, times in seconds. */
 export type View = {
   t: number
-  /** Pixels a cell, and the board's corner. */
-  cs: number
-  ox: number
-  oy: number
+  /** Where the map lies on the canvas. */
+  board: Board
   ground: Picture
   /** Where the player and the crates are drawn, on the way to their cells. */
   player: Point
@@ -61,6 +60,7 @@ export type View = {
   facing: number
   pushT: number
   bumpT: number
+  /** The way of the last bump. */
   bump: Point
   /** The move count that the par meter shows. */
   meter: number
@@ -73,13 +73,11 @@ const row = ({ w }: Grid, cell: number) => Math.floor(cell / w)
 const place = (grid: Grid, cell: number): Point => ({ x: column(grid, cell), y: row(grid, cell) })
 
 export function makeView({ grid, player, crates }: Game, level: number, { W, H }: Env): View {
-  const cs = Math.floor(Math.min(68, (W - 60) / grid.w, (H - 110) / grid.h))
+  const board = fitGrid(grid.w, grid.h, { x: 30, y: 76, w: W - 60, h: H - 110 }, 68)
   return {
     t: 0,
-    cs,
-    ox: Math.floor((W - grid.w * cs) / 2),
-    oy: Math.floor(76 + (H - 110 - grid.h * cs) / 2),
-    ground: paintGround(grid, cs),
+    board,
+    ground: paintGround(grid, board.size),
     player: place(grid, player),
     crates: crates.map((cell, i) => ({ ...place(grid, cell), glow: 0, squash: 0, drop: 1 + 0.08 * i })),
     facing: 1,
@@ -115,21 +113,16 @@ function glide(at: Point, to: Point, dt: number) {
 }
 
 /** The player leans towards what doesn't give way. */
-export function bump(view: View, { x, y }: Dir | Point) {
-  view.bump = { x, y }
+export function bump(view: View, dir: Dir) {
+  view.bump = dir
   view.bumpT = 0.15
 }
 
-export function centre({ ox, oy, cs }: View, { x, y }: Point): Point {
-  return { x: ox + (x + 0.5) * cs, y: oy + (y + 0.5) * cs }
-}
-
-/** The cell under a point; −1 beside the map. */
-export function cellAt({ ox, oy, cs }: View, { w, h }: Grid, { x, y }: Point): number {
-  const cx = Math.floor((x - ox) / cs)
-  const cy = Math.floor((y - oy) / cs)
-  return cx >= 0 && cx < w && cy >= 0 && cy < h ? cy * w + cx : -1
-}
+/** Where something is on the canvas, also on its way between two cells. */
+const onCanvas = ({ left, top, size }: Board, { x, y }: Point): Point => ({
+  x: left + (x + 0.5) * size,
+  y: top + (y + 0.5) * size,
+})
 
 /** Floor and walls never change: painted once a level. */
 function paintGround(grid: Grid, cs: number): Picture {
@@ -173,13 +166,6 @@ export function makePainter(env: Env) {
   const kit = makeStarLevels(env, COLORS)
   const { button } = kit
   const yard = makeCanvas(W, H, c => paintYard(c, W, H))
-
-  function disc(x: number, y: number, r: number, color: string) {
-    ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.arc(x, y, r, 0, TAU)
-    ctx.fill()
-  }
 
   function menu(best: readonly (Best | undefined)[], sel: number) {
     paste(ctx, yard, 0, 0)
@@ -240,9 +226,9 @@ export function makePainter(env: Env) {
   }
 
   function target(at: Point, cs: number, pulse: number) {
-    disc(at.x, at.y, cs * (0.36 + 0.03 * pulse), `rgba(74,222,128,${0.14 + 0.06 * pulse})`)
+    disc(ctx, at.x, at.y, cs * (0.36 + 0.03 * pulse), `rgba(74,222,128,${0.14 + 0.06 * pulse})`)
     ring(ctx, at, 0.24 * cs, GREEN, Math.max(2, 0.055 * cs))
-    disc(at.x, at.y, 0.07 * cs, GREEN)
+    disc(ctx, at.x, at.y, 0.07 * cs, GREEN)
   }
 
   function crate(at: Point, cs: number, [light, dark, edge]: readonly string[], home: boolean) {
@@ -263,10 +249,11 @@ export function makePainter(env: Env) {
     line(ctx, light, beam, at.x - inner, at.y + inner, at.x + inner, at.y - inner)
     ctx.strokeRect(at.x - half + beam / 2 + 1, at.y - half + beam / 2 + 1, 2 * half - beam - 2, 2 * half - beam - 2)
     for (const dx of [-1, 1]) {
-      for (const dy of [-1, 1]) disc(at.x + dx * (half - beam / 2), at.y + dy * (half - beam / 2), 0.025 * cs, edge)
+      for (const dy of [-1, 1])
+        disc(ctx, at.x + dx * (half - beam / 2), at.y + dy * (half - beam / 2), 0.025 * cs, edge)
     }
     if (!home) return
-    disc(at.x, at.y, 0.2 * cs, '#14532d')
+    disc(ctx, at.x, at.y, 0.2 * cs, '#14532d')
     text('✓', at.x, at.y + 1, 0.3 * cs, '#d9ffe5')
   }
 
@@ -275,13 +262,13 @@ export function makePainter(env: Env) {
   const STUCK = ['#b8624a', '#8a3f2e', '#4f1d14']
 
   function crates({ grid, crates: cells }: Game, view: View) {
-    const { cs } = view
+    const cs = view.board.size
     const order = view.crates.map((_, i) => i).sort((a, b) => view.crates[a].y - view.crates[b].y)
     for (const i of order) {
       const { glow, squash, drop, ...at } = view.crates[i]
       if (drop >= 1) continue
       const home = grid.targets.has(cells[i])
-      const middle = centre(view, at)
+      const middle = onCanvas(view.board, at)
       const landed = ease(1 - drop)
       ctx.save()
       ctx.globalAlpha = 1 - drop
@@ -297,51 +284,50 @@ export function makePainter(env: Env) {
 
   /** A worker with a yellow helmet, drawn to the right and mirrored. */
   function worker({ grid, player }: Game, view: View) {
-    const { cs } = view
+    const cs = view.board.size
     const goal = place(grid, player)
     const lag = Math.abs(goal.x - view.player.x) + Math.abs(goal.y - view.player.y)
     const lean = view.bumpT > 0 ? 0.12 * Math.sin((Math.PI * view.bumpT) / 0.15) : 0
-    const at = centre(view, { x: view.player.x + lean * view.bump.x, y: view.player.y + lean * view.bump.y })
+    const at = onCanvas(view.board, { x: view.player.x + lean * view.bump.x, y: view.player.y + lean * view.bump.y })
     const stride = lag > 0.05 ? Math.sin(22 * view.t) : 0
     const pushing = view.pushT > 0
     ctx.save()
     ctx.translate(at.x, at.y)
     ctx.scale((view.facing * cs) / 100, cs / 100)
     oval(ctx, 0, 40, 26, 8, 'rgba(0,0,0,0.35)')
-    const part = (x: number, y: number, w: number, h: number, r: number, color: string) => {
-      fillBox(ctx, x, y, w, h, r, color)
-    }
-    part(-16 + 5 * stride, 22, 13, 19, 5, '#26364f')
-    part(4 - 5 * stride, 22, 13, 19, 5, '#2f4463')
+    fillBox(ctx, -16 + 5 * stride, 22, 13, 19, 5, '#26364f')
+    fillBox(ctx, 4 - 5 * stride, 22, 13, 19, 5, '#2f4463')
     ctx.translate(0, -3 * Math.abs(stride))
     if (pushing) ctx.rotate(0.14)
-    part(-20, -8, 40, 36, 12, '#e8702a')
-    part(-20, 6, 40, 6, 0, '#ffe27a')
-    part(-8, -8, 6, 36, 0, '#ffe27a')
-    if (pushing) part(8, -2, 32, 11, 5, '#f0b58c')
-    else part(4, 0, 12, 22, 6, '#cf5f1f')
-    disc(2, -20, 18, '#f5c39b')
-    disc(10, -19, 2.6, '#2a1a10')
+    fillBox(ctx, -20, -8, 40, 36, 12, '#e8702a')
+    fillBox(ctx, -20, 6, 40, 6, 0, '#ffe27a')
+    fillBox(ctx, -8, -8, 6, 36, 0, '#ffe27a')
+    if (pushing) fillBox(ctx, 8, -2, 32, 11, 5, '#f0b58c')
+    else fillBox(ctx, 4, 0, 12, 22, 6, '#cf5f1f')
+    disc(ctx, 2, -20, 18, '#f5c39b')
+    disc(ctx, 10, -19, 2.6, '#2a1a10')
     ctx.fillStyle = '#ffcf33'
     ctx.beginPath()
     ctx.arc(1, -24, 20, Math.PI, 0)
     ctx.fill()
-    part(-20, -27, 48, 6, 3, '#e6ac12')
-    part(-3, -45, 8, 19, 4, '#ffe27a')
+    fillBox(ctx, -20, -27, 48, 6, 3, '#e6ac12')
+    fillBox(ctx, -3, -45, 8, 19, 4, '#ffe27a')
     ctx.restore()
   }
 
   function play(game: Game, view: View, level: number, best: Best | undefined, goal: number, playing: boolean) {
     const { grid, crates: cells } = game
-    const { cs, ox, oy } = view
+    const { board } = view
+    const cs = board.size
     paste(ctx, yard, 0, 0)
     headsUp(game, view, level, best)
-    paste(ctx, view.ground, ox, oy)
+    paste(ctx, view.ground, board.left, board.top)
     for (const cell of grid.targets) {
-      target(centre(view, place(grid, cell)), cs, Math.sin(3 * view.t + cell))
+      target(centre(board, cell), cs, Math.sin(3 * view.t + cell))
     }
     if (goal >= 0) {
-      boxPath(ctx, ox + column(grid, goal) * cs + 4, oy + row(grid, goal) * cs + 4, cs - 8, cs - 8, 8)
+      const { x, y } = corner(board, goal)
+      boxPath(ctx, x + 4, y + 4, cs - 8, cs - 8, 8)
       stroke(ctx, 'rgba(255,255,255,0.6)', 2)
     }
     crates(game, view)

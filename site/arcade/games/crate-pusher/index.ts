@@ -1,15 +1,16 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside, type Point, under } from '../../kit/basics/geometry'
+import { cellAt, centre } from '../../kit/basics/grid'
 import { makeBests } from '../../kit/levels/records'
 import { RESULT_WAIT } from '../../kit/levels/star-levels'
 import { liftFinger } from '../../kit/menu/buttons'
 import { makeScreens } from '../../kit/menu/screens'
 import { type Dir, dirOf, mainAxis } from '../../kit/play/steer'
-import { advance, BTN, bump, cellAt, centre, GREEN, makePainter, makeView, RES, type Result, TILE } from './draw'
+import { advance, BTN, bump, GREEN, makePainter, makeView, RES, type Result, TILE } from './draw'
 import { LEVELS } from './levels'
 import * as rules from './rules'
 
-/** Seconds between the steps of a walk, and pixels that make a swipe of a tap. */
+/** Seconds between the steps of a walk, and how many pixels a finger travels to swipe instead of tap. */
 const STRIDE = 0.07
 const SWIPE = 30
 
@@ -54,7 +55,7 @@ function create(env: Env): GameInstance {
   }
 
   /** The middle of a cell on the canvas. */
-  const middle = (cell: number) => centre(view, { x: cell % game.grid.w, y: Math.floor(cell / game.grid.w) })
+  const middle = (cell: number) => centre(view.board, cell)
 
   function move(dir: Dir): boolean {
     if (dir.x) view.facing = dir.x
@@ -78,7 +79,7 @@ function create(env: Env): GameInstance {
   function pushed(crate: number, dir: Dir) {
     const cell = game.crates[crate]
     const { x, y } = middle(cell)
-    const half = view.cs / 2
+    const half = view.board.size / 2
     view.crates[crate].squash = 1
     view.pushT = 0.2
     const dust = { gravity: 60, life: 0.35, size: 2.5 }
@@ -144,7 +145,7 @@ function create(env: Env): GameInstance {
   /** Walks to a cell or to a crate's nearest side; beside a crate already, pushes it. Anything else is a step that way. */
   function tap(at: Point) {
     const { grid, player, crates } = game
-    const cell = cellAt(view, grid, at)
+    const cell = cellAt(view.board, at.x, at.y)
     const isCrate = crates.includes(cell)
     const here = middle(player)
     const dx = at.x - here.x
@@ -153,12 +154,11 @@ function create(env: Env): GameInstance {
     if (isCrate && rules.ahead(grid.w, player, toward) !== cell) {
       const path = rules.pathBehind(game, cell)
       if (path) return walk(path, cell)
-      sfx('hit')
-      return bump(view, { x: 0, y: 0 })
+      return sfx('hit')
     }
     const path = isCrate ? undefined : rules.pathTo(game, cell)
     if (path?.length) walk(path, cell)
-    else if (Math.max(Math.abs(dx), Math.abs(dy)) >= view.cs / 2) move(toward)
+    else if (Math.max(Math.abs(dx), Math.abs(dy)) >= view.board.size / 2) move(toward)
   }
 
   /** Forgets an open press; a walk goes on. */

@@ -18,11 +18,12 @@ export const CENTRE: Point = { x: 290, y: 308 }
 /** Pixels a millimetre. */
 export const SCALE = 222 / 170
 const H = 600
+/** Seconds that a dart flies. */
 const FLIGHT = 0.26
-/** How long the hand takes to steady, and when it tires. */
+/** Seconds that the hand takes to steady, and after which it tires. */
 const STEADY = 0.7
 export const TIRED = 2.2
-/** The computer's marker glides, rests, and the dart is thrown. */
+/** Seconds that the computer's marker glides to its aim, and after which the dart is thrown. */
 const GLIDE = 0.7
 const AI_TIME = 1
 
@@ -36,13 +37,15 @@ export type Match = {
   rival: number
   /** Whose turn it is. */
   thrower: Who
+  /** The points that each side has left, and those of the thrower when the turn began. */
   rem: [number, number]
   turnStart: number
   turnHits: Hit[]
   stuck: Stuck[]
+  /** The dart on its way; `k` goes from 0 to 1. */
   fly?: { who: Who; from: Point; to: Point; k: number }
   waitT: number
-  /** Points and darts of each side in this leg. */
+  /** What the average is worked out from: the points and darts of each side in this leg. */
   avg: { points: number; darts: number }[]
   aim: Point
   /** Seconds that the player has held the dart ready; undefined while not. */

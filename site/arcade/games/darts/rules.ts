@@ -82,7 +82,7 @@ function findRoute(rem: number, darts: number): Hit[] | undefined {
   return best
 }
 
-/** Routes of one value differ in the last bits only: the order of these sums decides between them. */
+/** The lower, the better. Equally good routes may differ by rounding alone, so the order of these additions decides: keep it. */
 function costOf(route: Hit[]): number {
   const last = route[route.length - 1]
   let cost = 1000 * route.length + 10 * DPREF.indexOf(last.number)

@@ -26,9 +26,10 @@ function create(env: Env): GameInstance {
   const ground = view.ground.ctx
   /** Missing while the player picks a cave. */
   let game: Game | undefined
-  /** Where the held key and the held pointer lead; and a press that was over before the miner could take his step. */
+  /** Where the held key leads, and the held pointer. */
   let held: Dir | undefined
   let led: Dir | undefined
+  /** The way of the last press, until the miner has taken a step: a short tap counts too. */
   let tapped: Dir | undefined
   const relay = makeRelay(to => {
     led = game && to && wayTo(game, to)
@@ -111,7 +112,7 @@ function create(env: Env): GameInstance {
       view.t += dt
       if (!game) return
       view.hintT -= dt
-      // A pointer that the miner has come to leads him on as before.
+      // Once the miner has reached the pointer, he goes on the same way.
       const pointer = relay.at()
       if (led && pointer) led = wayTo(game, pointer) ?? led
       if (advance(game, dt, held ?? led ?? tapped)) tapped = undefined

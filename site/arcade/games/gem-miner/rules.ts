@@ -3,15 +3,16 @@ import { COLS, LEVELS, ROWS, type Tile } from './levels'
 
 /** Seconds from one step of the world to the next. */
 const STEP = 0.13
+/** Seconds of the pause after a death, and after a cave. */
 const DYING = 1.5
 const CLEAR = 1.8
-/** Off these, boulders and gems roll. */
+/** Boulders and gems roll off these. */
 const ROUND = 'o*w'
 /** Clockwise: a crawler's left is one before its heading. */
 const DIRS = [RIGHT, DOWN, LEFT, UP]
 
 export type Place = { c: number; r: number }
-/** `by`: the way that whoever is here has come in the last step; only the eye needs it. */
+/** `by`: the way of the last step, for drawing the glide from cell to cell; none without a move. */
 type Moved = { by?: Dir }
 export type Cell = Moved & {
   k: Tile
@@ -41,9 +42,10 @@ export type Game = {
   acc: number
   /** How much of the last step is still to be seen, from 1 down to 0. */
   slide: number
-  /** Seconds left of the pause after a cave, and after a death with its cause. */
+  /** Seconds left of the pause after a cave, and after a death. */
   clearT: number
   deadT: number
+  /** Of the last death, for the closing line. */
   cause: string
   /** What happened since the caller last emptied the list. */
   events: Event[]
@@ -60,7 +62,7 @@ const WALL: Cell = { k: '#', fall: false, moved: false }
 const beside = ({ c, r }: Place, { x, y }: Dir): Place => ({ c: c + x, r: r + y })
 const same = (a: Place, b: Place) => a.c === b.c && a.r === b.r
 /** Everything outside is wall. */
-export const at = ({ grid }: Game, { c, r }: Place): Cell => grid[r]?.[c] ?? WALL
+const at = ({ grid }: Game, { c, r }: Place): Cell => grid[r]?.[c] ?? WALL
 const crawlerAt = ({ crawlers }: Game, place: Place) => crawlers.find(crawler => crawler.alive && same(crawler, place))
 const free = (game: Game, place: Place) =>
   at(game, place).k === ' ' && !same(game.miner, place) && !crawlerAt(game, place)

@@ -1,22 +1,17 @@
 import type { Env } from '../../contract'
-import { boxPath, stroke, upright } from '../../kit/basics/draw'
+import { boxPath, polygon, stroke, upright } from '../../kit/basics/draw'
 import { GREEN } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
 import { CARD, PILES, RAIL } from './places'
 
+/** Height of the shadow above the wood. */
 const SHADE = 10
 
 export function drawFelt({ W, H }: Env, ui: Ui) {
   ui.blit('felt', 0, 0, W, H, c => {
     feltTexture(c, 0, 0, W, H, '#7a1f2b')
-    c.beginPath()
-    c.moveTo(400, 6)
-    c.lineTo(680, 390)
-    c.lineTo(120, 390)
-    c.closePath()
-    c.fillStyle = 'rgba(255,213,120,0.05)'
-    c.fill()
+    polygon(c, 'rgba(255,213,120,0.05)', 400, 6, 680, 390, 120, 390)
     stroke(c, 'rgba(255,213,120,0.35)', 2)
 
     woodGrain(c, 0, RAIL, W, H - RAIL, '#5b3a20', 3)

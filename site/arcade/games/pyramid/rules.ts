@@ -103,7 +103,7 @@ export const winBonus = ({ left, stock }: Game) => 250 + 75 * left + 5 * stock.l
 
 /** A way to clear the pyramid without stock and waste, as the slots to remove in each step. */
 export function solvePyramid({ pyr }: Game): number[][] | undefined {
-  /** Bit i: slot i is empty. */
+  /** Positions already searched, each as a bit mask of the empty slots. */
   const seen = new Set<number>()
   const bit = pyr.map((_, i) => 2 ** i)
   const above = pyr.map((_, i) => (i < BASE ? over(i).reduce((bits, j) => bits | bit[j], 0) : 0))

@@ -58,6 +58,7 @@ export type Game = {
   shots: Mover[]
   ebullets: Bullet[]
   items: Item[]
+  /** Seconds until the next wave, counted once nobody is left. */
   waveDelay: number
   /** Kills in a row, and the seconds they still count. */
   chain: number
@@ -203,7 +204,10 @@ function fly(me: Ship, dt: number, { dx, dy }: Hands) {
   if (dx || dy || Math.max(Math.abs(me.vx), Math.abs(me.vy)) > 1) moveTo(me, me.x + me.vx * dt, me.y + me.vy * dt)
 }
 
-/** Where from the ship's middle each shot leaves, and its angle from straight up; `power` tells how far the list counts. */
+/**
+ * The shots of a volley: how many pixels beside the ship's middle each one starts, its angle from straight up, and the
+ * power level from which it is fired.
+ */
 const VOLLEY = [
   { power: 2, dx: -7, a: 0 },
   { power: 2, dx: 7, a: 0 },
@@ -265,7 +269,7 @@ export function useBomb(game: Game, chance: Chance) {
 
 // Enemies
 
-/** Ramming wears an enemy down by fractions; less than half a hit point is nothing. */
+/** Ramming takes fractions of a hit point: with less than half of one an enemy is dead. */
 const isDead = ({ hp }: Enemy) => hp < 0.5
 
 function aimed({ me, ebullets }: Game, x: number, y: number, speed: number, off = 0) {
@@ -273,7 +277,10 @@ function aimed({ me, ebullets }: Game, x: number, y: number, speed: number, off 
   ebullets.push({ x, y, vx: speed * Math.cos(a), vy: speed * Math.sin(a), r: 5, grazed: false })
 }
 
-/** Where on its way down each of these fires: odds a second, the last line as a share of the height, bullet speed. */
+/**
+ * Enemies that shoot now and then: the chance a second, the share of the screen's height below which they stop, and the
+ * bullet's speed.
+ */
 const SNIPERS = {
   swoop: { rate: 0.25, until: 0.6, speed: 220 },
   weave: { rate: 0.2, until: 0.6, speed: 240 },

@@ -36,7 +36,7 @@ export type View = {
   t: number
   /** How far the tiles of a move have come, 0 to 1. */
   slid: number
-  /** Tiles that take their size, 0 to 1. */
+  /** New and merged tiles, and how far each has grown to its size: `k` from 0 to 1. */
   growth: WeakMap<Tile, { k: number; merged: boolean }>
   nudge?: { dir: Dir; left: number }
   /** Points of the last merging move. */
@@ -100,13 +100,9 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   const { ctx, text, W } = env
   const button = makeSubButton(env, { fill: ORANGE, edge: '#ffd38a', ink: '#1a1206', subInk: '#3a2a0a', size: 18 })
 
-  function box(x: number, y: number, w: number, h: number, r: number, fill: string | CanvasGradient) {
-    fillBox(ctx, x, y, w, h, r, fill)
-  }
-
   function card(label: string, value: number, x: number, bump = 0) {
-    box(x, 64, 130, 34, 8, '#2a2738')
-    if (bump) box(x, 64, 130, 34, 8, `rgba(255,180,80,${(0.35 * bump).toFixed(2)})`)
+    fillBox(ctx, x, 64, 130, 34, 8, '#2a2738')
+    if (bump) fillBox(ctx, x, 64, 130, 34, 8, `rgba(255,180,80,${(0.35 * bump).toFixed(2)})`)
     text(label, x + 10, 81, 12, GREY, 'left')
     text(value, x + 120, 81, 17 + 4 * bump, '#fff', 'right')
   }
@@ -134,14 +130,14 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
 
     const goal = goalOf(n)
     text(`Goal: ${goal}`, 723, 300, 14, reached ? GREEN : GREY)
-    box(673, 314, 100, 8, 4, 'rgba(255,255,255,0.12)')
+    fillBox(ctx, 673, 314, 100, 8, 4, 'rgba(255,255,255,0.12)')
     const way = Math.min(1, Math.log2(Math.max(2, maxTile(game))) / Math.log2(goal))
-    box(673, 314, Math.max(8, 100 * way), 8, 4, reached ? GREEN : ORANGE)
+    fillBox(ctx, 673, 314, Math.max(8, 100 * way), 8, 4, reached ? GREEN : ORANGE)
 
     text('Streak', 723, 352, 14, GREY)
     for (let i = 0; i < 5; i++) {
       const lit = `hsl(${30 - 6 * i},95%,${57 + 7 * Math.sin(6 * t + i)}%)`
-      box(673 + 21 * i, 366, 16, 16, 4, streak - 2 > i ? lit : 'rgba(255,255,255,0.1)')
+      fillBox(ctx, 673 + 21 * i, 366, 16, 16, 4, streak - 2 > i ? lit : 'rgba(255,255,255,0.1)')
     }
     if (streak >= 3) text(`+${streakBonus(streak)}% pts`, 723, 396, 12, '#ff9f5a')
     else text(`${streak} in a row`, 723, 396, 12, GREY)
@@ -157,7 +153,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     })
     const rainbow = ctx.createLinearGradient(-half, -half, half, half)
     for (let i = 0; i < 5; i++) rainbow.addColorStop(i / 4, `hsl(${Math.round(60 * t + 70 * i) % 360},85%,62%)`)
-    box(-half, -half, SIDE, SIDE, 8, rainbow)
+    fillBox(ctx, -half, -half, SIDE, SIDE, 8, rainbow)
     stroke(ctx, '#fff', 3)
     ctx.rotate(0.25 * Math.sin(3 * t))
     ctx.fillStyle = '#fff'
@@ -216,8 +212,8 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
       const way = 6 * Math.sin((Math.PI * left) / NUDGE)
       ctx.translate(way * dir.x, way * dir.y)
     }
-    box(x + 4, y + 8, w, h, 14, 'rgba(0,0,0,0.35)')
-    box(x, y, w, h, 14, '#2a2738')
+    fillBox(ctx, x + 4, y + 8, w, h, 14, 'rgba(0,0,0,0.35)')
+    fillBox(ctx, x, y, w, h, 14, '#2a2738')
     if (!over && !sliding && tiles.length >= n * n - 1) {
       boxPath(ctx, x - 2, y - 2, w + 4, h + 4, 16)
       stroke(ctx, `rgba(255,80,80,${0.35 + 0.3 * Math.sin(7 * view.t)})`, 4)
@@ -225,12 +221,12 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     const side = tileSide(n)
     for (let cell = 0; cell < n * n; cell++) {
       const at = centre(n, cell)
-      box(at.x - side / 2, at.y - side / 2, side, side, 8, '#363248')
+      fillBox(ctx, at.x - side / 2, at.y - side / 2, side, side, 8, '#363248')
     }
     // Those that merge pass under the tiles they merge into.
     for (const gone of [true, false]) for (const tile of tiles) if (tile.gone === gone) drawTile(n, tile, view)
     if (over) {
-      box(x, y, w, h, 14, 'rgba(20,17,32,0.72)')
+      fillBox(ctx, x, y, w, h, 14, 'rgba(20,17,32,0.72)')
       text('No more moves', MIDDLE.x, MIDDLE.y, 34)
     }
     ctx.restore()
@@ -240,7 +236,7 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   function note(left: number, words: string, y: number, [w, h]: [number, number], size: number, ink: string) {
     if (left <= 0) return
     ctx.globalAlpha = Math.min(1, left)
-    box((W - w) / 2, y - h / 2, w, h, 12, 'rgba(16,13,28,0.88)')
+    fillBox(ctx, (W - w) / 2, y - h / 2, w, h, 12, 'rgba(16,13,28,0.88)')
     textIn(env, w - 20, words, W / 2, y, size, ink)
     ctx.globalAlpha = 1
   }

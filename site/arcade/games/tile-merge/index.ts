@@ -28,6 +28,7 @@ const END_PAUSE = 0.8
 /** Pixels after which a drag moves the tiles at once, and after which it does so when it is let go. */
 const DRAG = 40
 const FLICK = 25
+/** Seconds that the tip about the wild tile shows. */
 const WILD_TIP = 3.5
 
 function create(env: Env): GameInstance {

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, oval, upright } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, stroke, upright } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import { inside } from '../../kit/basics/geometry'
 import { textIn } from '../../kit/basics/text'
@@ -115,11 +115,9 @@ function drawWord({ ctx, text }: Env, { word, guessed, state }: Run, { clock, wo
     ctx.save()
     ctx.translate(X + (i + 0.5 - word.length / 2) * slot, TILES_Y - (state === 'won' ? wave : 0))
     if (found) ctx.scale(1, Math.max(0.05, ease(5 * (clock - revealT[i]))))
-    ctx.fillStyle = found ? 'rgba(46,150,70,0.5)' : shown ? 'rgba(190,50,50,0.5)' : 'rgba(255,255,255,0.08)'
-    ctx.strokeStyle = 'rgba(160,205,245,0.6)'
-    ctx.lineWidth = 1.5
-    fillBox(ctx, 3 - slot / 2, -24, slot - 6, 48, 7)
-    ctx.stroke()
+    const fill = found ? 'rgba(46,150,70,0.5)' : shown ? 'rgba(190,50,50,0.5)' : 'rgba(255,255,255,0.08)'
+    fillBox(ctx, 3 - slot / 2, -24, slot - 6, 48, 7, fill)
+    stroke(ctx, 'rgba(160,205,245,0.6)', 1.5)
     if (shown) text(letter, 0, 1, size, found ? '#fff' : '#ffcdd2')
     ctx.restore()
   })

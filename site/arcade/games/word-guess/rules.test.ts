@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
-import { WORDS } from './levels'
 import { guess, hint, LEVELS, misses, newRun, nextWord, points, type Run, setDiff, skip } from './rules'
+import { WORDS } from './words'
 
 const chance = dice(4)
 const runWith = (word: string, changes: Partial<Run> = {}): Run => ({ ...newRun(1, chance), word, ...changes })

@@ -1,5 +1,5 @@
 import type { Helpers } from '../../contract'
-import { WORDS } from './levels'
+import { WORDS } from './words'
 
 /** The words of each difficulty and the melts that its snowman stands. */
 export const LEVELS = [

@@ -1,4 +1,4 @@
-import { type Ctx, disc, oval, stops } from '../../kit/basics/draw'
+import { type Ctx, disc, line, oval, polygon, stops, stroke } from '../../kit/basics/draw'
 
 const WOOD = '#6d4526'
 const COAL = '#26303a'
@@ -43,12 +43,9 @@ export function drawSnowman(ctx: Ctx, cx: number, ground: number, melt: number, 
     ctx.stroke()
   }
 
-  ctx.fillStyle = '#ff8c2e'
-  ctx.beginPath()
   const nose =
     melt < 5 ? [cx, y3 - 2, cx + 26, y3 + 2, cx, y3 + 5] : [cx + 30, ground, cx + 56, ground + 4, cx + 30, ground + 6]
-  for (let i = 0; i < 6; i += 2) ctx.lineTo(nose[i], nose[i + 1])
-  ctx.fill()
+  polygon(ctx, '#ff8c2e', ...nose)
 
   if (alive) hat(ctx, cx, y3 - 0.8 * r3, 0.08 * melt, true)
   else hat(ctx, cx - 30, ground - 6, -0.4, false)
@@ -71,21 +68,14 @@ function ball(ctx: Ctx, x: number, y: number, r: number, wide: number) {
     0.5: '#f7fbff',
     1: '#c9deef',
   })
-  ctx.strokeStyle = '#b5d0e8'
-  ctx.lineWidth = 2
   oval(ctx, x, y, r * wide, r)
-  ctx.stroke()
+  stroke(ctx, '#b5d0e8', 2)
 }
 
 /** An arm that ends in two twigs. */
 function stick(ctx: Ctx, x: number, y: number, toX: number, toY: number) {
   const angle = Math.atan2(toY - y, toX - x)
-  ctx.strokeStyle = WOOD
-  ctx.lineWidth = 4
-  ctx.beginPath()
-  ctx.moveTo(x, y)
-  ctx.lineTo(toX, toY)
-  ctx.stroke()
+  line(ctx, WOOD, 4, x, y, toX, toY)
   ctx.lineWidth = 2.5
   ctx.beginPath()
   for (const spread of [-0.7, 0.7]) {

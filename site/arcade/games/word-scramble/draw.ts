@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, painted, paste, upright, wash } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillBox, painted, paste, stroke, upright, wash } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
 import { clamp } from '../../kit/basics/number'
 import { stamp } from '../../kit/paint/stamp'
@@ -18,8 +18,14 @@ const COLORS = {
   free: ['#ffe2b5', '#e9a85a'],
 } as const
 
-/** Where each tile is drawn and how large, and for how long the answer still shows what it was. */
-export type View = { tiles: { x: number; y: number; size: number }[]; wrongT: number; okT: number; t: number }
+export type View = {
+  /** Where each tile is drawn, and how large: `size` from 0 to 1. */
+  tiles: { x: number; y: number; size: number }[]
+  /** Seconds for which the answer still shows that it was wrong, or right. */
+  wrongT: number
+  okT: number
+  t: number
+}
 
 /** The middle of the i-th of n places in a row. */
 export const tileX = (i: number, n: number) => 400 + (i - (n - 1) / 2) * 76
@@ -66,13 +72,11 @@ export function drawClock({ ctx, text, W }: Env, { mode, timeLeft, solved }: Run
 export function drawTiles(ctx: Ctx, { tiles, answer, hints }: Run, view: View) {
   const { wrongT, okT } = view
   const shake = 8 * Math.sin(50 * wrongT)
-  ctx.lineWidth = 2
   for (let slot = 0; slot < tiles.length; slot++) {
     const tint = okT ? '85,239,196' : slot < hints ? '116,185,255' : '255,255,255'
-    ctx.fillStyle = `rgba(${tint},${okT || slot < hints ? 0.28 : 0.07})`
-    ctx.strokeStyle = `rgba(${tint},${okT || slot < hints ? 0.6 : 0.2})`
-    fillBox(ctx, tileX(slot, tiles.length) - 34 + shake, ANSWER_Y - 34, 68, 68, 14)
-    ctx.stroke()
+    const [fill, edge] = okT || slot < hints ? [0.28, 0.6] : [0.07, 0.2]
+    fillBox(ctx, tileX(slot, tiles.length) - 34 + shake, ANSWER_Y - 34, 68, 68, 14, `rgba(${tint},${fill})`)
+    stroke(ctx, `rgba(${tint},${edge})`, 2)
   }
   tiles.forEach((letter, i) => {
     const { x, y, size } = view.tiles[i]
@@ -90,9 +94,7 @@ function paintTile(ctx: Ctx, letter: string, [top, bottom]: readonly [string, st
   fillBox(ctx, -30, -26, 64, 64, 12, 'rgba(0,0,0,0.35)')
   fillBox(ctx, -32, -32, 64, 64, 12, upright(ctx, -32, 32, top, bottom))
   fillBox(ctx, -26, -28, 52, 10, 5, 'rgba(255,255,255,0.45)')
-  ctx.font = 'bold 34px system-ui, sans-serif'
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, 'bold 34px system-ui, sans-serif')
   ctx.fillStyle = '#3a2208'
   ctx.fillText(letter, 0, 3)
 }

@@ -14,7 +14,7 @@ const SKIP = 10
 
 export type Run = {
   mode: number
-  /** Those still to come, the next one at the end. More than the clock leaves time to skip. */
+  /** The words still to come, the next one last. It never runs empty: time is up before all are skipped. */
   queue: string[]
   word: string
   /** One letter on each tile. */

@@ -2,9 +2,11 @@ import { type Ctx, disc, fillBox, line, paste, stops } from '../../../kit/basics
 import { back } from '../../../kit/basics/ease'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
+import { drawFlame } from '../../../kit/paint/light'
 import type { Star } from '../../../kit/paint/stars'
 import { drawCapsule } from '../../../kit/play/capsule'
 import { fadingText } from '../../../kit/play/hud'
+import { DOWN } from '../../../kit/play/steer'
 import { type Alien, BLOCK, type Block } from '../formation'
 import { BOSS_Y, type Boss, CARD, type Game, GROUND, H, MUZZLE, PU, PY, raging, type Saucer, W } from '../rules'
 import { drawHud } from './hud'
@@ -137,17 +139,7 @@ function drawShip(ctx: Ctx, { player, time, muzzle, tripleT, bubble }: Game) {
   ctx.save()
   ctx.translate(player.x, PY)
   ctx.rotate(0.08 * player.tilt)
-  const flame = 6 + 6 * hash(Math.floor(40 * time))
-  for (const [width, length, color] of [
-    [5, flame, '#ff9f43'],
-    [2.5, 0.6 * flame, '#fff3b0'],
-  ] as const) {
-    ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.moveTo(-width, 11)
-    ctx.quadraticCurveTo(0, 11 + 2 * length, width, 11)
-    ctx.fill()
-  }
+  drawFlame(ctx, { x: 0, y: 11 }, DOWN, 6 + 6 * hash(Math.floor(40 * time)))
   drawShipBody(ctx, tripleT > 0)
   if (muzzle > 0) disc(ctx, 0, -20, (6 * muzzle) / MUZZLE, '#e6ffff')
   ctx.restore()

@@ -1,5 +1,5 @@
 /** The cast, each figure painted once with its glow and copied from then on. */
-import { boxPath, type Ctx, disc, fillBox, oval, stroke, upright } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, oval, polygon, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 
@@ -51,9 +51,7 @@ function paintAlien(ctx: Ctx, row: number, type: 0 | 1 | 2, pose: 0 | 1, look: L
     strokes(ctx, both([[4, 8, 7 + step, 12, 5 + step, 15]]))
     outline(ctx, [0, -13, 12, 0, 0, 12, -12, 0])
     glowFill(ctx, skin, COLORS[row], 4.5)
-    if (look === 'armoured') {
-      stroke(ctx, '#fff', 2)
-    }
+    if (look === 'armoured') stroke(ctx, '#fff', 2)
     disc(ctx, 0, -7.5, 1.8, 'rgba(255,255,255,0.45)')
   } else if (type === 1) {
     strokes(
@@ -101,9 +99,8 @@ function paintMothership(ctx: Ctx, white: boolean) {
   ctx.beginPath()
   ctx.ellipse(0, -2, 54, 11, 0, Math.PI * 1.08, Math.PI * 1.92)
   ctx.stroke()
-  ctx.fillStyle = INK
   for (const side of [-1, 1]) {
-    oval(ctx, side * 15, -3, 8, 5, ctx.fillStyle, side * 0.35)
+    oval(ctx, side * 15, -3, 8, 5, INK, side * 0.35)
   }
 }
 
@@ -136,8 +133,6 @@ function paintShip(ctx: Ctx, pods: boolean) {
   }
   outline(ctx, [0, -17, 5, -6, 22, 11, 9, 8, 0, 12, -9, 8, -22, 11, -5, -6])
   glowFill(ctx, upright(ctx, -17, 12, '#b8fffb', '#0a8f9c'), '#00d2d3', 6)
-  outline(ctx, [0, -14, 3, -5, 0, 8, -3, -5])
-  ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  ctx.fill()
+  polygon(ctx, 'rgba(255,255,255,0.35)', 0, -14, 3, -5, 0, 8, -3, -5)
   oval(ctx, 0, -2, 2.6, 4.5, '#0b2b45')
 }

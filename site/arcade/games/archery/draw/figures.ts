@@ -1,5 +1,5 @@
 /** Archer, arrows, target and balloons. */
-import { type Ctx, disc, fillBox, line, polygon, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, polygon, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Balloon, BOW, GROUND, type Stuck, type Target } from '../rules'
@@ -32,10 +32,7 @@ export function drawArrow(ctx: Ctx, x: number, y: number, ang: number, len: numb
 /** `jolt` falls from 1 to 0 after a hit. */
 export function drawTarget(ctx: Ctx, { x, y, R, swing }: Target, jolt: number) {
   const push = 5 * jolt * Math.cos(14 * (1 - jolt))
-  ctx.fillStyle = 'rgba(20,50,10,0.3)'
-  ctx.beginPath()
-  ctx.ellipse(x + 6, GROUND + 6, 40, 6, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, x + 6, GROUND + 6, 40, 6, 'rgba(20,50,10,0.3)')
   ctx.lineCap = 'round'
   for (const [color, width] of [
     ['#6a4220', 8],
@@ -59,27 +56,16 @@ export function drawTarget(ctx: Ctx, { x, y, R, swing }: Target, jolt: number) {
 }
 
 function paintFace(ctx: Ctx, R: number) {
-  const oval = (x: number, r: number) => {
-    ctx.beginPath()
-    ctx.ellipse(x, 0, 0.32 * r, r, 0, 0, TAU)
-  }
-  ctx.fillStyle = '#7b4f25'
-  oval(10, R + 5)
-  ctx.fill()
-  ctx.fillStyle = '#c08a4a'
-  oval(3, R + 5)
-  ctx.fill()
+  // Seen from the side, circles are narrow ovals.
+  const round = (x: number, r: number, color: string) => oval(ctx, x, 0, 0.32 * r, r, color)
+  round(10, R + 5, '#7b4f25')
+  round(3, R + 5, '#c08a4a')
   for (let i = 0; i < 10; i++) {
     const [fill, line] = RINGS[i >> 1]
-    oval(0, R * (1 - i / 10))
-    ctx.fillStyle = fill
-    ctx.fill()
+    round(0, R * (1 - i / 10), fill)
     stroke(ctx, line, 0.8)
   }
-  ctx.fillStyle = 'rgba(255,255,255,0.16)'
-  ctx.beginPath()
-  ctx.ellipse(-0.1 * R, -0.35 * R, 0.12 * R, 0.5 * R, 0.12, 0, TAU)
-  ctx.fill()
+  oval(ctx, -0.1 * R, -0.35 * R, 0.12 * R, 0.5 * R, 'rgba(255,255,255,0.16)', 0.12)
 }
 
 /** It trembles for a moment after the hit. */
@@ -111,22 +97,18 @@ export function drawBalloon(ctx: Ctx, { x, y, color, phase }: Balloon) {
     own.beginPath()
     own.ellipse(0, 0, 16, 20, 0, -0.6, 2)
     own.fill()
-    own.fillStyle = 'rgba(255,255,255,0.65)'
-    own.beginPath()
-    own.ellipse(-6, -8, 3, 6, 0.5, 0, TAU)
-    own.fill()
+    oval(own, -6, -8, 3, 6, 'rgba(255,255,255,0.65)', 0.5)
   }
   stamp(ctx, `balloon ${fill}`, 40, 54, paint, x + sway, y)
 }
 
 /** Everything of the archer that doesn't turn with the bow. */
 function paintArcher(ctx: Ctx) {
-  const limb = (color: string, width: number, ...points: number[]) => line(ctx, color, width, ...points)
   // The origin is on the ground between the feet.
-  limb('#5b4632', 11, -3, -50, -14, -25, -18, -4)
-  limb('#6d553d', 11, 2, -50, 13, -26, 15, -4)
-  limb('#3a2718', 9, -19, -3, -11, -3)
-  limb('#3a2718', 9, 14, -3, 23, -3)
+  line(ctx, '#5b4632', 11, -3, -50, -14, -25, -18, -4)
+  line(ctx, '#6d553d', 11, 2, -50, 13, -26, 15, -4)
+  line(ctx, '#3a2718', 9, -19, -3, -11, -3)
+  line(ctx, '#3a2718', 9, 14, -3, 23, -3)
   // Quiver with feathers.
   ctx.save()
   ctx.translate(-17, -80)
@@ -164,20 +146,17 @@ function paintArcher(ctx: Ctx) {
   ctx.lineTo(25, -117)
   ctx.quadraticCurveTo(2, -124, -19, -118)
   ctx.fill()
-  limb('#ff5b4a', 4, -4, -127, -16, -144)
+  line(ctx, '#ff5b4a', 4, -4, -127, -16, -144)
 }
 
 /** `hum` falls from 1 to 0 while the string swings after a shot. */
 export function drawArcher(ctx: Ctx, { a, draw }: { a: number; draw: number }, nocked: boolean, hum: number) {
-  ctx.fillStyle = 'rgba(20,50,10,0.3)'
-  ctx.beginPath()
-  ctx.ellipse(82, GROUND + 4, 34, 6, 0, 0, TAU)
-  ctx.fill()
+  oval(ctx, 82, GROUND + 4, 34, 6, 'rgba(20,50,10,0.3)')
   stamp(ctx, 'archer', 120, 320, paintArcher, 80, GROUND)
 
   const nock = -6 - 26 * draw
   const shoulder = { x: 82, y: BOW.y - 2 }
-  // The shoulder as the bow sees it.
+  // The shoulder in the coordinates of the turned bow.
   const dx = shoulder.x - BOW.x
   const dy = shoulder.y - BOW.y
   const sx = dx * Math.cos(a) + dy * Math.sin(a)

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, polygon } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, polygon } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { textIn } from '../../../kit/basics/text'
 import { drawRoundCard } from '../../../kit/levels/rounds'
@@ -91,15 +91,9 @@ function drawWind({ ctx, text }: Env, wind: number) {
   const length = Math.min(70, 0.45 * Math.abs(wind))
   const way = wind < 0 ? -1 : 1
   const end = 712 + (way * length) / 2
-  ctx.strokeStyle = ctx.fillStyle = length > 45 ? '#ff9a5a' : '#fff'
-  ctx.lineWidth = 5
+  const color = length > 45 ? '#ff9a5a' : '#fff'
   ctx.lineCap = 'round'
-  ctx.beginPath()
-  ctx.moveTo(712 - (way * length) / 2, 54)
-  ctx.lineTo(end, 54)
-  ctx.stroke()
-  if (length >= 2) {
-    polygon(ctx, end + 11 * way, 54, end - 2 * way, 45, end - 2 * way, 63)
-  }
+  line(ctx, color, 5, 712 - (way * length) / 2, 54, end, 54)
+  if (length >= 2) polygon(ctx, color, end + 11 * way, 54, end - 2 * way, 45, end - 2 * way, 63)
   text(`${(Math.abs(wind) / 30).toFixed(1)} m/s`, 712, 84, 19)
 }

@@ -9,7 +9,7 @@ export type View = {
   card: number
   hint: number
   clouds: { x: number; y: number; s: number }[]
-  /** How far the winds have carried what has no weight. */
+  /** How far the wind has blown so far; clouds and leaves drift by a share of it. */
   blown: number
   trail: Trail
   /** These fall from 1 to 0: the humming string, the jolted target. */

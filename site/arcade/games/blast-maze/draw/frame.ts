@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillBox, makeCanvas, type Picture, paste, stroke, upright } from '../../../kit/basics/draw'
+import { at, type Ctx, fillBox, makeCanvas, type Picture, paste, stroke, upright } from '../../../kit/basics/draw'
 import { textIn } from '../../../kit/basics/text'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Best, helpStrip } from '../../../kit/play/hud'
@@ -53,34 +53,29 @@ export function blacken({ ground }: View, { c, r, arms }: Flame) {
 export function drawGame(ctx: Ctx, game: Game, view: View) {
   const { t, env } = view
   const { exit, items, player } = game
-  const at = (x: number, y: number, draw: () => void) => {
-    ctx.save()
-    ctx.translate(px(x), py(y))
-    draw()
-    ctx.restore()
-  }
+  const atCell = (x: number, y: number, draw: () => void) => at(ctx, { x: px(x), y: py(y) }, draw)
   paste(ctx, view.ground, 0, 0)
   if (uncovered(game, exit)) {
-    at(exit.c, exit.r, () => {
+    atCell(exit.c, exit.r, () => {
       drawExit(ctx, exit.open, t)
       env.text(exit.open ? '⬇' : '✖', 0, 1, 19, exit.open ? '#fff' : '#c6cad4')
     })
   }
   for (const { c, r, k, shown } of items) {
     if (!shown) continue
-    at(c, r + 0.05 * Math.sin(4 * t + c), () => {
+    atCell(c, r + 0.05 * Math.sin(4 * t + c), () => {
       stamp(ctx, 'item', 40, 40, paintTile)
       env.text(SIGNS[k], 0, 1, 17)
     })
   }
   for (const { c, r } of cellsOf(game.grid, CRATE)) stamp(ctx, 'crate', 48, 48, paintCrate, px(c), py(r))
-  for (const bomb of game.bombs) at(bomb.c, bomb.r, () => drawBomb(ctx, bomb))
-  for (const flame of game.flames) at(flame.c, flame.r, () => drawFlame(ctx, flame))
+  for (const bomb of game.bombs) atCell(bomb.c, bomb.r, () => drawBomb(ctx, bomb))
+  for (const flame of game.flames) atCell(flame.c, flame.r, () => drawFlame(ctx, flame))
   const hidden = (game.deadT > 0 || player.inv > 0) && Math.floor(12 * t) % 2 === 1
   const actors = living(game).map(blob => ({ ...blob, draw: () => drawBlob(ctx, blob, t) }))
   const me = { x: player.x, y: player.y, draw: () => drawMe(ctx, game, view) }
   // Who stands lower stands in front.
-  for (const { x, y, draw } of [...actors, ...(hidden ? [] : [me])].sort((a, b) => a.y - b.y)) at(x, y, draw)
+  for (const { x, y, draw } of [...actors, ...(hidden ? [] : [me])].sort((a, b) => a.y - b.y)) atCell(x, y, draw)
   drawHud(ctx, game, view)
 }
 

@@ -1,5 +1,16 @@
 /** The wall with the board, and what flies at it. */
-import { type Ctx, centreText, disc, painted, paste, polygon, stops, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  centreText,
+  disc,
+  fillBox,
+  painted,
+  paste,
+  polygon,
+  stops,
+  stroke,
+  upright,
+} from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { seeded } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
@@ -12,6 +23,7 @@ const RIM = 266
 const SEGMENT = Math.PI / 10
 const DARK = { single: '#1c1a1b', ring: '#cf2a2f' }
 const CREAM = { single: '#f0dfb8', ring: '#15803f' }
+/** The radii of RING in pixels. */
 const RADII = { ...RING }
 for (const name of Object.keys(RADII) as (keyof typeof RING)[]) RADII[name] *= SCALE
 
@@ -19,7 +31,7 @@ for (const name of Object.keys(RADII) as (keyof typeof RING)[]) RADII[name] *= S
 const startOf = (i: number) => (i - 5.5) * SEGMENT
 
 /** One ring sector around the board's middle. */
-function ann(ctx: Ctx, r0: number, r1: number, a0: number, a1: number, color: string) {
+function ringPart(ctx: Ctx, r0: number, r1: number, a0: number, a1: number, color: string) {
   ctx.fillStyle = color
   ctx.beginPath()
   ctx.arc(CENTRE.x, CENTRE.y, r1, a0, a1)
@@ -64,19 +76,17 @@ function paintBoard(ctx: Ctx) {
   })
   disc(ctx, x + 8, y + 10, 282, shadow)
   disc(ctx, x, y, RIM, '#141214')
-  ctx.strokeStyle = '#8d8d96'
-  ctx.lineWidth = 4
-  ctx.stroke()
+  stroke(ctx, '#8d8d96', 4)
 
   const { outer, tIn, tOut, dIn, dOut, bull } = RADII
   for (let i = 0; i < 20; i++) {
     const { single, ring } = i % 2 ? CREAM : DARK
     const a0 = startOf(i)
     const a1 = startOf(i + 1)
-    ann(ctx, outer, tIn, a0, a1, single)
-    ann(ctx, tIn, tOut, a0, a1, ring)
-    ann(ctx, tOut, dIn, a0, a1, single)
-    ann(ctx, dIn, dOut, a0, a1, ring)
+    ringPart(ctx, outer, tIn, a0, a1, single)
+    ringPart(ctx, tIn, tOut, a0, a1, ring)
+    ringPart(ctx, tOut, dIn, a0, a1, single)
+    ringPart(ctx, dIn, dOut, a0, a1, ring)
   }
   disc(ctx, x, y, outer, CREAM.ring)
   disc(ctx, x, y, bull, DARK.ring)
@@ -141,12 +151,9 @@ export function drawBoard(ctx: Ctx, hl?: Hit) {
   if (!hl?.number) return
   const { bull, outer, tIn, tOut, dIn, dOut } = RADII
   const white = 'rgba(255,255,255,0.45)'
-  if (hl.number === 25) {
-    ctx.fillStyle = white
-    return disc(ctx, CENTRE.x, CENTRE.y, hl.times === 2 ? bull : outer)
-  }
+  if (hl.number === 25) return disc(ctx, CENTRE.x, CENTRE.y, hl.times === 2 ? bull : outer, white)
   const i = ORDER.indexOf(hl.number)
-  const sector = (r0: number, r1: number, color: string) => ann(ctx, r0, r1, startOf(i), startOf(i + 1), color)
+  const sector = (r0: number, r1: number, color: string) => ringPart(ctx, r0, r1, startOf(i), startOf(i + 1), color)
   if (hl.times === 3) sector(tIn, tOut, white)
   else if (hl.times === 2) sector(dIn, dOut, white)
   else {
@@ -163,15 +170,10 @@ const FLIGHTS = [
 /** With its tip at (0, 0), hanging down. */
 function paintDart(ctx: Ctx, who: Who) {
   const { light, dark } = FLIGHTS[who]
-  const metal = (half: number) => {
-    const paint = stops(ctx.createLinearGradient(-half, 0, half, 0), { 0: '#70757f', 0.35: '#f6f8fb', 1: '#4d525c' })
-    return paint
-  }
+  const metal = (half: number) =>
+    stops(ctx.createLinearGradient(-half, 0, half, 0), { 0: '#70757f', 0.35: '#f6f8fb', 1: '#4d525c' })
   polygon(ctx, metal(1.2), 0, 0, 1.3, 14, -1.3, 14)
-  ctx.fillStyle = metal(3.6)
-  ctx.beginPath()
-  ctx.roundRect(-3.4, 13, 6.8, 24, 2.4)
-  ctx.fill()
+  fillBox(ctx, -3.4, 13, 6.8, 24, 2.4, metal(3.6))
   ctx.fillStyle = 'rgba(30,32,40,0.55)'
   for (let y = 17; y < 34; y += 3) ctx.fillRect(-3.4, y, 6.8, 1.1)
   ctx.fillStyle = '#23242b'

@@ -1,6 +1,6 @@
 /** The tables beside the board. */
 import type { Env } from '../../../contract'
-import { type Ctx, fillBox } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, stroke } from '../../../kit/basics/draw'
 import { dartsLeft, type Match, OPP, turnTotal, type Who } from '../match'
 import { checkout, type Hit } from '../rules'
 
@@ -14,9 +14,7 @@ export const hitColor = ({ times }: Hit) => (times === 3 ? YELLOW : times === 2 
 
 export function panelBox(ctx: Ctx, x: number, y: number, w: number, h: number, color: string) {
   fillBox(ctx, x, y, w, h, 12, color)
-  ctx.strokeStyle = 'rgba(255,255,255,0.16)'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, 'rgba(255,255,255,0.16)', 1.5)
 }
 
 const BACK = 'rgba(16,10,8,0.78)'

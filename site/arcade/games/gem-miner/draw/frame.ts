@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, type Picture, painted, paste, stops, upright } from '../../../kit/basics/draw'
+import { at, type Ctx, type Picture, painted, paste, stops, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import { helpStrip } from '../../../kit/play/hud'
 import type { Dir } from '../../../kit/play/steer'
@@ -16,30 +16,27 @@ export type View = { t: number; hintT: number; ground: Picture }
 export function drawCave(ctx: Ctx, game: Game, { t, hintT, ground }: View, env: Env) {
   const { grid, slide, miner, crawlers, open } = game
   /** Everyone glides from the last cell to the next while the step lasts. */
-  const at = (c: number, r: number, by: Dir | undefined, draw: (x: number) => void) => {
+  const gliding = (c: number, r: number, by: Dir | undefined, draw: (x: number) => void) => {
     const x = c - (by?.x ?? 0) * slide
-    ctx.save()
-    ctx.translate(px(x), py(r - (by?.y ?? 0) * slide))
-    draw(x)
-    ctx.restore()
+    at(ctx, { x: px(x), y: py(r - (by?.y ?? 0) * slide) }, () => draw(x))
   }
   paste(ctx, ground, 0, 0)
   for (let r = 0; r < ROWS; r++) {
     for (let c = 0; c < COLS; c++) {
       const { k, by } = grid[r][c]
       if (k === 'w') stamp(ctx, 'brick', 40, 40, paintBrick, px(c), py(r))
-      if (k === '*') at(c, r, by, () => drawGem(ctx, c, r, t))
-      if (k === 'o') at(c, r, by, x => drawBoulder(ctx, x))
+      if (k === '*') gliding(c, r, by, () => drawGem(ctx, c, r, t))
+      if (k === 'o') gliding(c, r, by, x => drawBoulder(ctx, x))
       if (k !== 'X') continue
-      at(c, r, by, () => drawExit(ctx, open, t))
+      gliding(c, r, by, () => drawExit(ctx, open, t))
       env.text(open ? '⬆' : '🔒', px(c), py(r) + 2, open ? 20 + 2 * Math.sin(5 * t) : 16)
     }
   }
   for (const { c, r, by, alive } of crawlers) {
-    if (alive) at(c, r, by, () => drawCrawler(ctx, by?.x ?? 0, by?.y ?? 0, t))
+    if (alive) gliding(c, r, by, () => drawCrawler(ctx, by?.x ?? 0, by?.y ?? 0, t))
   }
   if (game.deadT <= 0 || Math.floor(10 * t) % 2 === 0) {
-    at(miner.c, miner.r, miner.by, () => drawMiner(ctx, game.facing, miner.by ? slide : 0, t))
+    gliding(miner.c, miner.r, miner.by, () => drawMiner(ctx, game.facing, miner.by ? slide : 0, t))
   }
   const by = { x: miner.by?.x ?? 0, y: miner.by?.y ?? 0 }
   drawDark(ctx, px(miner.c - by.x * slide), py(miner.r - by.y * slide), env)

@@ -1,9 +1,10 @@
 /** Figures stand around the origin: the caller has moved the surface. Bodies are painted once, what moves on them is not. */
-import { boxPath, type Ctx, disc, fillBox, oval, polygon, shade, stroke, upright } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, line, oval, polygon, shade, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
-import { glow } from '../../../kit/paint/light'
+import { drawFlame, glow } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
+import { DOWN } from '../../../kit/play/steer'
 import { type Boss, enraged } from '../rules'
 import { type Enemy, KINDS, type Kind } from '../waves'
 
@@ -40,10 +41,7 @@ const BODIES: Record<Kind, (ctx: Ctx, fill: (top: number, bottom: number) => voi
   swoop(ctx, fill) {
     mirrored(ctx, [0, 16, 6, 3, 16, -13, 5, -8, 0, -4])
     fill(-13, 16)
-    ctx.fillStyle = INK
-    for (const side of [-1, 1]) {
-      oval(ctx, 5 * side, -3, 1.6, 3.4, ctx.fillStyle, -0.5 * side)
-    }
+    for (const side of [-1, 1]) oval(ctx, 5 * side, -3, 1.6, 3.4, INK, -0.5 * side)
   },
   dive(ctx, fill) {
     boxPath(ctx, -15, -7, 30, 5, 2.5)
@@ -79,14 +77,7 @@ const BODIES: Record<Kind, (ctx: Ctx, fill: (top: number, bottom: number) => voi
     fillBox(ctx, -4, 10, 8, 17, 2, upright(ctx, 12, 27, '#ff6b6b', '#a01f2d'))
     boxPath(ctx, -22, -18, 44, 36, 9)
     fill(-18, 18)
-    ctx.strokeStyle = 'rgba(22,13,46,0.5)'
-    ctx.lineWidth = 1.5
-    for (const side of [-1, 1]) {
-      ctx.beginPath()
-      ctx.moveTo(16 * side, -12)
-      ctx.lineTo(16 * side, 12)
-      ctx.stroke()
-    }
+    for (const side of [-1, 1]) line(ctx, 'rgba(22,13,46,0.5)', 1.5, 16 * side, -12, 16 * side, 12)
     disc(ctx, 0, 0, 10, INK)
   },
 }
@@ -182,18 +173,8 @@ export function drawShip(ctx: Ctx, bank: number, t: number, shield: boolean) {
   ctx.save()
   ctx.scale(1 - 0.25 * Math.abs(bank), 1)
   ctx.rotate(0.1 * bank)
-  const flame = 7 + 6 * hash(Math.floor(40 * t))
   glow(ctx, 0, 17, 14, '#ff9f43')
-  for (const [width, length, color] of [
-    [5, flame, '#ff9f43'],
-    [2.5, 0.6 * flame, '#fff3b0'],
-  ] as const) {
-    ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.moveTo(-width, 12)
-    ctx.quadraticCurveTo(0, 13 + 2 * length, width, 12)
-    ctx.fill()
-  }
+  drawFlame(ctx, { x: 0, y: 12 }, DOWN, 7.5 + 6 * hash(Math.floor(40 * t)))
   stamp(ctx, 'ship', 70, 70, paintShip)
   ctx.restore()
   if (!shield) return

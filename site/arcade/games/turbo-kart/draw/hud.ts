@@ -61,7 +61,7 @@ function drawMap({ ctx, W, H }: Env, { track: { path }, karts }: Race) {
   for (const { x, y } of path) ctx.lineTo(mapX(x), mapY(y))
   ctx.closePath()
   ctx.stroke()
-  // The player's dot lies on top. Whoever is lost in the country shows at the edge.
+  // The player's dot lies on top. A kart far off the track shows at the edge of the map.
   for (const { x, y, col, ai } of [...karts].reverse()) {
     disc(ctx, clamp(mapX(x), W - 168, W - 16), clamp(mapY(y), H - 128, H - 16), ai ? 4 : 5, col[0])
   }

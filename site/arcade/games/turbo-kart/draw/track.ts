@@ -7,7 +7,7 @@ import { stamp } from '../../../kit/paint/stamp'
 import type { Kart } from '../karts'
 import { TRACKS, type Track, TW } from '../tracks'
 
-/** From a sample of the centre line, the kerb and all on the way to the next sample lie within this. */
+/** The track from one sample of the centre line to the next, kerbs and all, is no farther than this from the first. */
 const EDGE = TW / 2 + 60
 /** Side of a square of the ground's checker. */
 const SQUARE = 80
@@ -38,7 +38,7 @@ const makeTile = (x: number, y: number, paint: (ctx: Ctx) => void) =>
     paint(ctx)
   })
 
-/** Where there is no track all tiles are one, until one gets a mark of its `own`. */
+/** Tiles without track share one picture; `own` gives a tile its own, to leave a skid mark on. */
 function tileAt({ path, trackI, tiles, country }: Ground, column: number, row: number, own = false): Picture {
   const key = `${column} ${row}`
   const known = tiles.get(key)
@@ -139,7 +139,7 @@ export function skid(ground: Ground, { x, y, a, vx, vy, drift }: Kart, dt: numbe
   }
 }
 
-/** Scattered wherever nobody drives. */
+/** Scattered over the country, clear of the track. */
 export function makeTrees({ path }: Track, rand: Helpers['rand']): Tree[] {
   const trees = Array.from({ length: 140 }, () => ({ x: rand(-300, 2900), y: rand(-200, 2000), r: rand(16, 30) }))
   return trees.filter(tree => path.every(({ x, y }) => Math.hypot(x - tree.x, y - tree.y) > TW / 2 + 50))
