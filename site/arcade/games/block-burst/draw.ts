@@ -54,14 +54,12 @@ export function drawBoard(ctx: Ctx, { board }: Game, hovered: readonly Block[], 
   fillBox(ctx, BX - 8, BY - 8, COLS * CELL + 16, ROWS * CELL + 16, 12, 'rgba(12,4,12,0.6)')
   for (const column of board) for (const block of column) if (!hovered.includes(block)) drawBlock(ctx, block, 0)
   // On top, so that no neighbour covers an outline.
-  ctx.strokeStyle = '#fff'
-  ctx.lineWidth = 3
   for (const block of hovered) {
     const lift = 2 + Math.sin(10 * t)
     drawBlock(ctx, block, lift)
     const { x, y } = centre(block)
     boxPath(ctx, x - CELL / 2 + 2, y - lift - CELL / 2 + 2, CELL - 4, CELL - 4, 8)
-    ctx.stroke()
+    stroke(ctx, '#fff', 3)
   }
 }
 

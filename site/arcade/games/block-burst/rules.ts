@@ -7,11 +7,11 @@ export const MODES = [
   { name: 'Normal', colors: 4 },
   { name: 'Hard', colors: 5 },
 ]
+/** Bonus for an empty board, else for each block below six. */
 const CLEARED = 1000
-/** For each block fewer than 6 that is left. */
 const NEARLY = 60
 
-/** Where and how large the block is drawn follows its place: it falls, slides and grows. */
+/** `x`, `y` and `size` are where and how large the block is drawn now, on the way to its place. */
 export type Block = { color: number; x: number; y: number; size: number }
 
 /** Columns from the left, each from the bottom up, with no gaps: a block's place is its two indexes. */

@@ -28,7 +28,7 @@ import {
   stacks,
 } from './rules'
 
-/** Wins in a row, and the numbers of the last deals won. */
+/** Deals played and won, wins in a row, and the numbers of the last deals won. */
 const NO_STATS = { p: 0, w: 0, streak: 0, bestStreak: 0, solved: [] as unknown[] }
 const SOLVED_KEPT = 300
 /** Seconds between cards that go home by themselves: in play, and once nothing can go wrong any more. */

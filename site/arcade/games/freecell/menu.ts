@@ -2,6 +2,7 @@
 import type { Env } from '../../contract'
 import { fillBox, stroke } from '../../kit/basics/draw'
 import { inside, type Rect } from '../../kit/basics/geometry'
+import { textWidth } from '../../kit/basics/text'
 import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { randomDeal } from './rules'
@@ -73,8 +74,7 @@ export function makeMenu(env: Env, ui: Ui, start: (n: number) => void) {
       const shown = `#${entry || '—'}`
       env.text(shown, 400, 180, 34)
       if (Math.floor(2 * clock) % 2 === 0) {
-        ctx.font = 'bold 34px system-ui, sans-serif'
-        env.text('▏', 402 + ctx.measureText(shown).width / 2, 179, 34, GOLD, 'left')
+        env.text('▏', 402 + textWidth(ctx, shown, 34) / 2, 179, 34, GOLD, 'left')
       }
       for (const [i, name] of KEYS.entries()) ui.button(keyAt(i), name, { size: 20 })
       ui.button(PLAY, inGame ? '▶ Deal this #' : '▶ Play', { on: true, size: 20 })

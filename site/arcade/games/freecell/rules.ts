@@ -48,7 +48,7 @@ export function cardsAt<C extends Card>({ cols, cells }: Piles<C>, { t, i, idx }
   return run.every((card, k) => k === 0 || stacks(run[k - 1], card)) ? run : []
 }
 
-/** How many cards can move at once: through the free cells, and once more over for every empty column. */
+/** How many cards can move at once: one more than there are free cells, doubled by every other empty column. */
 export function maxMove({ cols, cells }: Piles, toEmpty = false): number {
   const free = cells.filter(card => !card).length
   const empty = cols.filter(col => !col.length).length - (toEmpty ? 1 : 0)
@@ -82,12 +82,12 @@ export const solved = ({ found }: Piles) => found.every(pile => pile.length === 
 /** No card lies on a lower one: the rest can go home card by card. */
 export const inOrder = ({ cols }: Piles) => cols.every(col => col.every((card, k) => k === 0 || card.r <= col[k - 1].r))
 
-/** Could nothing in play still want to lie on this card? */
+/** Are all cards that could lie on this one home already? Aces and twos may always go. */
 function safeHome({ found }: Piles, { r, s }: Card): boolean {
   return r <= 2 || found.every((pile, i) => isRed(i) === isRed(s) || pile.length >= r - 1)
 }
 
-/** A card that can go home now: `any`, or only one that won't be missed. */
+/** A card that can go home now: `any`, or only one that no other card may still need. */
 export function findHome(piles: Piles, any: boolean): { from: Place; to: Place } | undefined {
   const sources: Place[] = [
     ...piles.cells.map((_, i): Place => ({ t: 'cell', i })),

@@ -1,6 +1,7 @@
 import type { Env, GameInstance } from '../../contract'
 import { inside } from '../../kit/basics/geometry'
 import { makeBest } from '../../kit/levels/records'
+import { arrows } from '../../kit/play/steer'
 import { drawGame } from './draw'
 import { makeView } from './draw/view'
 import { show, showDebris, showGlow } from './feedback'
@@ -9,8 +10,6 @@ import { advance, cardAt, isDecided, menuStart, newGame, select, skipIntro } fro
 import type { Event, Game, Pad } from './sim/game'
 import { tryThrow } from './sim/shots'
 
-const LEFT = ['ArrowLeft', 'KeyA']
-const RIGHT = ['ArrowRight', 'KeyD']
 const JUMP = ['Space', 'ArrowUp', 'KeyW', 'KeyZ']
 const RUN = ['KeyX', 'ShiftLeft', 'ShiftRight']
 const THROW = [...RUN, 'ArrowDown', 'KeyS']
@@ -56,7 +55,7 @@ function create(env: Env): GameInstance {
 
   const held = (codes: string[]) => codes.some(code => env.keys[code])
   const readPad = (): Pad => ({
-    dir: (+held(RIGHT) - +held(LEFT)) as Pad['dir'],
+    dir: arrows(env.keys).x,
     run: held(RUN),
     jump: held(JUMP),
   })
@@ -84,7 +83,7 @@ function create(env: Env): GameInstance {
     draw: ctx => drawGame(ctx, game, view),
     decided: () => isDecided(game),
     key(code, down, e) {
-      // Only the pad's keys come without text, and what a pause lets go of.
+      // A key event without text comes from the on-screen pad, unless it is a release made by a pause.
       if (e.key === undefined && !e.lost) game.touch = true
       if (down) press(code, e.repeat)
     },

@@ -166,7 +166,7 @@ function paintFelt(ctx: Ctx, w: number, h: number) {
   }
 }
 
-/** The soft shadow under a card in the hand, 20 pixels around and below it. */
+/** The soft shadow under a card in the hand. */
 function paintShadow(ctx: Ctx) {
   setShadow(ctx, 'rgba(0,0,0,0.5)', 12)
   fillBox(ctx, 14, 16, CARD.w, CARD.h, RADIUS, 'rgba(0,0,0,0.3)')

@@ -29,6 +29,7 @@ import {
   undo,
 } from './rules'
 
+/** How many times the way it still has to go a card covers in a second. */
 const GLIDE = 16
 /** Turns a second; a turn is done at 1. */
 const FLIP = 4

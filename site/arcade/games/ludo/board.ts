@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillBox, shade, shadowed, starPath, stops, stroke } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, polygon, shade, shadowed, starPath, stops, stroke } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Colours } from '../../kit/table/race'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -55,8 +55,7 @@ function paintStar(ctx: Ctx, { x, y }: Point, start: boolean) {
   starPath(ctx, x, y, 12)
   ctx.fillStyle = start ? 'rgba(255,255,255,0.85)' : '#c9b37a'
   ctx.fill()
-  if (start) return
-  stroke(ctx, 'rgba(120,90,30,0.5)', 1)
+  if (!start) stroke(ctx, 'rgba(120,90,30,0.5)', 1)
 }
 
 function paintYard(ctx: Ctx, seat: number, [main]: Colours) {
@@ -84,33 +83,13 @@ function paintArrow(ctx: Ctx, seat: number, color: string) {
   ctx.save()
   ctx.translate(x, y)
   ctx.rotate((seat * Math.PI) / 2)
-  ctx.fillStyle = color
-  ctx.beginPath()
-  for (const [along, across] of [
-    [-9, -2],
-    [0, -2],
-    [0, -6],
-    [9, 0],
-    [0, 6],
-    [0, 2],
-    [-9, 2],
-  ])
-    ctx.lineTo(along, across)
-  ctx.fill()
+  polygon(ctx, color, -9, -2, 0, -2, 0, -6, 9, 0, 0, 6, 0, 2, -9, 2)
   ctx.restore()
 }
 
 function paintCentre(ctx: Ctx, seat: number, color: string) {
   const upper = cellAt(5.5, 5.5, seat)
   const lower = cellAt(5.5, 8.5, seat)
-  ctx.fillStyle = color
-  ctx.strokeStyle = 'rgba(40,30,20,0.35)'
-  ctx.lineWidth = 1
-  ctx.beginPath()
-  ctx.moveTo(MIDDLE, MIDDLE)
-  ctx.lineTo(upper.x, upper.y)
-  ctx.lineTo(lower.x, lower.y)
-  ctx.closePath()
-  ctx.fill()
-  ctx.stroke()
+  polygon(ctx, color, MIDDLE, MIDDLE, upper.x, upper.y, lower.x, lower.y)
+  stroke(ctx, 'rgba(40,30,20,0.35)', 1)
 }

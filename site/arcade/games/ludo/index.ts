@@ -74,8 +74,8 @@ function create(env: Env): GameInstance {
     tap(x, y, { pointerType }) {
       if (game?.turn !== HUMAN) return
       if (step === 'pick') {
-        if (pointerType === 'touch') point(game, x, y)
-        else choose(game, x, y)
+        if (pointerType === 'touch') tapByFinger(game, x, y)
+        else tapByMouse(game, x, y)
       } else if (step === 'roll' && (inside(ROLL, x, y) || inside(TRAY, x, y))) roll()
     },
     key(code, { repeat }) {
@@ -160,13 +160,13 @@ function create(env: Env): GameInstance {
     status(game)
   }
 
-  function hopEnds(game: Game, { move, path }: Hop) {
+  function hopEnds(game: Game, hopping: Hop) {
     sfx('blip')
-    hop!.k++
-    if (hop!.k < path.length) t += HOP_TIME
+    hopping.k++
+    if (hopping.k < hopping.path.length) t += HOP_TIME
     else {
       hop = undefined
-      arrive(game, move)
+      arrive(game, hopping.move)
     }
   }
 
@@ -240,14 +240,14 @@ function create(env: Env): GameInstance {
   // Input
 
   /** A tap selects a token; a second one, or a tap on a target, moves. */
-  function choose(game: Game, x: number, y: number) {
+  function tapByMouse(game: Game, x: number, y: number) {
     const away = moves.map(({ i, from }) => {
       const at = tokenAt(HUMAN, from, i)
       return Math.hypot(at.x - x, at.y + 4 - y)
     })
-    const nearest = Math.min(...away)
-    if (nearest < REACH) {
-      const move = moves[away.indexOf(nearest)]
+    const least = Math.min(...away)
+    if (least < REACH) {
+      const move = moves[away.indexOf(least)]
       if (move.i === sel) return play(game, move)
       sel = move.i
       return sfx('blip')
@@ -262,7 +262,7 @@ function create(env: Env): GameInstance {
   }
 
   /** A finger means the nearest of the tokens that can move and the selected one's target. */
-  function point(game: Game, x: number, y: number) {
+  function tapByFinger(game: Game, x: number, y: number) {
     const chosen = selected()
     const spots = moves.map(move => ({ move, at: tokenAt(HUMAN, move.from, move.i) }))
     if (chosen) spots.push({ move: chosen, at: tokenAt(HUMAN, chosen.to, chosen.i) })

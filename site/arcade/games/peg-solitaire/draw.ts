@@ -13,7 +13,7 @@ import {
   stops,
 } from '../../kit/basics/draw'
 import { lerp } from '../../kit/basics/ease'
-import { inside, type Point, type Rect } from '../../kit/basics/geometry'
+import { apart, inside, nearest, type Point, type Rect } from '../../kit/basics/geometry'
 import { seeded } from '../../kit/basics/random'
 import { textIn } from '../../kit/basics/text'
 import { makeStarLevels } from '../../kit/levels/star-levels'
@@ -94,9 +94,7 @@ export const makeView = ({ board }: Game, tipT: number): View => ({
 
 /** The hole under a point, −1 when none is near. */
 export function holeAt({ pos }: View, { board }: Game, x: number, y: number): number {
-  const far = pos.map(hole => Math.hypot(hole.x - x, hole.y - y))
-  const nearest = Math.min(...far)
-  return nearest < 0.48 * spacing(board) ? far.indexOf(nearest) : -1
+  return nearest([...pos.keys()], hole => apart(pos[hole], { x, y }), 0.48 * spacing(board)) ?? -1
 }
 
 /** Gives the hole that a peg lands in right now. */

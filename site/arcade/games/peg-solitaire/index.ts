@@ -26,7 +26,7 @@ function create(env: Env): GameInstance {
   let menuCur = 0
   let game = rules.newGame(LEVELS[0])
   let view = makeView(game, 0)
-  /** No jump is left, but pegs are. */
+  /** No jump is left, and more than one peg. */
   let stuck = false
   status()
 

@@ -8,7 +8,7 @@ import { makeTouches } from '../../kit/play/touches'
 import { advanceView, drawGame, makeView, rowY, say } from './draw/frame'
 import { type Event, hop, multiplier, newGame, SLOTS, step } from './rules'
 
-/** A shorter way of the finger is a tap. */
+/** A finger that moves fewer pixels than this taps; any other swipes. */
 const TAP = 20
 
 function create(env: Env): GameInstance {

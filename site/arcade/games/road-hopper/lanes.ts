@@ -34,11 +34,11 @@ const PLAN: [number, LaneKind, 1 | -1, number, number, number, string?][] = [
 ]
 
 /** From this level on nothing gets faster: soon after, no feet would be quick enough to cross. */
-const TOP_SPEED = 20
+const FASTEST_LEVEL = 20
 
 /** Higher levels are faster, with denser traffic and, from the fifth on, shorter logs and rafts. */
 export function buildLanes(level: number, chance: Pick<Helpers, 'rand'>): Lane[] {
-  const haste = 1 + 0.16 * (Math.min(level, TOP_SPEED) - 1)
+  const haste = 1 + 0.16 * (Math.min(level, FASTEST_LEVEL) - 1)
   const room = 1 - 0.06 * Math.min(level - 1, 5)
   return PLAN.map(([row, kind, dir, speed, length, gap, col]) => {
     const car = kind === 'car'

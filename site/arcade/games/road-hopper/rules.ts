@@ -6,7 +6,7 @@ import { buildLanes, type Lane, moveLane, sunk, type Thing, W } from './lanes'
 export const CELL = 40
 /** Seconds a hop. */
 export const HOP = 0.13
-/** A press before this share of a hop is left waits for its end. */
+/** While more than this share of a hop is left, a press waits for its end. */
 const EARLY = 0.45
 const ROW_HOME = 1
 export const ROW_MEDIAN = 7
@@ -200,7 +200,7 @@ export function step(game: Game, dt: number, chance: Chance) {
   }
   game.critter.hop = Math.max(0, game.critter.hop - dt)
   if (game.next && game.critter.hop === 0 && afloat(game)) hop(game, game.next, chance)
-  if (game.dying <= 0) face(game, dt, worldDt)
+  if (game.dying <= 0) meetDangers(game, dt, worldDt)
 }
 
 function visitFly(game: Game, dt: number, worldDt: number, { rand, randInt }: Chance) {
@@ -227,7 +227,7 @@ function visitWatch(game: Game, dt: number, { rand, randInt }: Chance) {
 }
 
 /** What the clock and the critter's row do to it. */
-function face(game: Game, dt: number, worldDt: number) {
+function meetDangers(game: Game, dt: number, worldDt: number) {
   const { critter, snake } = game
   game.timer -= dt
   const left = Math.max(0, Math.ceil(game.timer))
@@ -255,8 +255,8 @@ const laneAt = ({ lanes }: Game, row: number) => lanes.find(lane => lane.row ===
 
 /** What keeps a critter dry there; only rafts dive. */
 function carrier({ kind, things }: Lane, at: number): Thing | undefined {
-  const afloat = (thing: Thing) => kind === 'log' || !sunk(thing)
-  return things.find(thing => thing.x - 4 < at && at < thing.x + thing.w + 4 && afloat(thing))
+  const carries = (thing: Thing) => kind === 'log' || !sunk(thing)
+  return things.find(thing => thing.x - 4 < at && at < thing.x + thing.w + 4 && carries(thing))
 }
 
 /** Would the critter stay dry if it landed now? */

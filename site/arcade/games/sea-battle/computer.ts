@@ -8,7 +8,7 @@ const FOLLOW = 0.55
 /** How much likelier a place for a ship becomes with every hit that it explains. */
 const COVER = 30
 
-/** Right, down, left, up; −1 beyond the edge. */
+/** Right, down, left, up; negative beyond the edge. */
 const neighbours = (cell: number) => [
   cell % SIZE < SIZE - 1 ? cell + 1 : -1,
   cell + SIZE < SIZE * SIZE ? cell + SIZE : -1,

@@ -5,6 +5,7 @@ import {
   centreText,
   disc,
   fillBox,
+  line,
   pastePart,
   ring,
   shadowed,
@@ -78,7 +79,7 @@ export type View = {
   theirs: Fleet
   /** The next ship lies along a row. */
   horiz: boolean
-  /** The grid on which a finger lies, and only corrects its cell as yet. */
+  /** The grid on which a finger lies that acts when it lifts. */
   touched: Grid | undefined
   /** May the player fire? */
   ready: boolean
@@ -249,21 +250,11 @@ function paintBridge(ctx: Ctx) {
   fillBox(ctx, 6.5, -5, 3, 10, 1, '#1f3346')
   disc(ctx, -5, 0, 4, '#4a5561')
   disc(ctx, -5, 0, 2.4, '#171c22')
-  ctx.strokeStyle = '#d04a3a'
-  ctx.lineWidth = 1.6
-  ctx.beginPath()
-  ctx.moveTo(2, -5)
-  ctx.lineTo(2, 5)
-  ctx.stroke()
+  line(ctx, '#d04a3a', 1.6, 2, -5, 2, 5)
 }
 
 function paintTurret(ctx: Ctx) {
-  ctx.strokeStyle = '#2f3944'
-  ctx.lineWidth = 3.4
-  ctx.beginPath()
-  ctx.moveTo(2, 0)
-  ctx.lineTo(14, 0)
-  ctx.stroke()
+  line(ctx, '#2f3944', 3.4, 2, 0, 14, 0)
   stroke(ctx, '#8a95a1', 1.4)
   disc(ctx, 0.8, 1.6, 6.2, 'rgba(0,0,0,0.3)')
   disc(ctx, 0, 0, 6, upright(ctx, -6, 6, '#c6ced7', '#6f7a86'))
@@ -460,8 +451,7 @@ function drawReport(env: Env, view: View) {
   const { phase, mine, theirs, diff, myShots, myHits, record, ready, shell } = view
   drawStrip(env, MINE, mine.side)
   drawStrip(env, THEIRS, theirs.side)
-  const share = myShots ? accuracy(myShots, myHits) : 0
-  text(`Shots ${myShots} · Hits ${myHits} · Accuracy ${share}%`, 400, 530, 15, SOFT)
+  text(`Shots ${myShots} · Hits ${myHits} · Accuracy ${accuracy(myShots, myHits)}%`, 400, 530, 15, SOFT)
   text(`vs ${MEDIUM_NAMES[diff]}: ${record}`, 400, 552, 13, DIM)
   if (phase === 'battle' && !shell) {
     text(ready ? 'Your turn — fire!' : 'Enemy is aiming…', 400, 579, 19, ready ? GREEN : RED)

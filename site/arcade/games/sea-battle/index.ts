@@ -58,8 +58,8 @@ function create(env: Env): GameInstance {
   let mine: Fleet
   let theirs: Fleet
   let horiz = true
-  /** 1 the player may fire, 2 the computer takes aim, 0 a shell is in the air. */
-  let turn = 1
+  /** The player may fire, the computer takes aim, or a shell is in the air. */
+  let turn: 'player' | 'computer' | 'shell' = 'player'
   let aiT = 0
   let shell: (Shell & { land(): void }) | undefined
   let myShots = 0
@@ -78,7 +78,7 @@ function create(env: Env): GameInstance {
     theirs = fleet(randomFleet(env))
     phase = 'place'
     horiz = true
-    turn = 1
+    turn = 'player'
     shell = message = undefined
     myShots = myHits = 0
     env.setScore(0)
@@ -106,15 +106,15 @@ function create(env: Env): GameInstance {
 
   function startBattle() {
     phase = 'battle'
-    turn = 1
+    turn = 'player'
     env.setStatus(YOUR_SHOT)
     sfx('score')
   }
 
   // Firing
 
-  function launch(from: typeof MINE, to: typeof MINE, cell: number, land: () => void) {
-    turn = 0
+  function launch(from: Grid, to: Grid, cell: number, land: () => void) {
+    turn = 'shell'
     shell = { from: muzzle(from), to: middle(to, cell), t: 0, land }
     sfx('shoot')
   }
@@ -131,8 +131,8 @@ function create(env: Env): GameInstance {
         env.addScore(points)
         fx.text(x, y - 18, `+${points}`, GOLD)
       }
-      if (isOver()) return
-      turn = 2
+      if (endIfSunk()) return
+      turn = 'computer'
       aiT = AIMING
       env.setStatus('Enemy is aiming…')
     })
@@ -142,13 +142,13 @@ function create(env: Env): GameInstance {
     const cell = aim(mine.side, cfg.diff, env)
     launch(THEIRS, MINE, cell, () => {
       strike(MINE, mine, cell)
-      if (isOver()) return
-      turn = 1
+      if (endIfSunk()) return
+      turn = 'player'
       env.setStatus(YOUR_SHOT)
     })
   }
 
-  function strike(grid: typeof MINE, target: Fleet, cell: number): Shot {
+  function strike(grid: Grid, target: Fleet, cell: number): Shot {
     const { side } = target
     const { x, y } = middle(grid, cell)
     const shot = fire(side, cell)
@@ -172,8 +172,8 @@ function create(env: Env): GameInstance {
     return shot
   }
 
-  /** Ends the game when a fleet is gone. */
-  function isOver(): boolean {
+  /** Ends the game when a fleet is gone; gives whether it did. */
+  function endIfSunk(): boolean {
     const left = afloat(mine.side).length
     const won = !afloat(theirs.side).length
     if (!won && left) return false
@@ -211,7 +211,7 @@ function create(env: Env): GameInstance {
       const { land } = shell
       shell = undefined
       land()
-    } else if (!ending.step(dt) && phase === 'battle' && turn === 2) {
+    } else if (!ending.step(dt) && phase === 'battle' && turn === 'computer') {
       aiT -= dt
       if (aiT <= 0) answer()
     }
@@ -251,7 +251,7 @@ function create(env: Env): GameInstance {
     const cell = cellUnder(phase === 'place' ? MINE : THEIRS, x, y)
     if (cell < 0) return
     if (phase === 'place') place(cell)
-    else if (phase === 'battle' && turn === 1) shoot(cell)
+    else if (phase === 'battle' && turn === 'player') shoot(cell)
   }
 
   function tap(x: number, y: number) {
@@ -286,7 +286,7 @@ function create(env: Env): GameInstance {
       horiz,
       // A quick tap needs no loupe.
       touched: finger && clock - finger.since > 0.08 ? finger.grid : undefined,
-      ready: phase === 'battle' && turn === 1,
+      ready: phase === 'battle' && turn === 'player',
       shell,
       diff: cfg.diff,
       myShots,
@@ -315,7 +315,7 @@ function create(env: Env): GameInstance {
       if (code === 'KeyR' && down && !repeat && phase === 'place') horiz = !horiz
     },
     // The shot in the air may be the last one, and so may the answer to it.
-    decided: () => ending.decided || (phase === 'battle' && turn !== 1),
+    decided: () => ending.decided || (phase === 'battle' && turn !== 'player'),
   }
 }
 

@@ -6,7 +6,7 @@ import { GOLD, GREEN, SOFT } from '../../kit/table/colors'
 import { makeSetup } from '../../kit/table/setup'
 import { makeCounts } from '../../kit/table/stats'
 import { drawFelt, drawInfo, drawPlaces, drawTitle } from './draw'
-import { arrange, CARD, nearest, placeAt, ROW, STOCK, stockX } from './places'
+import { arrange, CARD, dropTarget, placeAt, ROW, STOCK, stockX } from './places'
 import {
   allOpen,
   bestDest,
@@ -105,7 +105,7 @@ function create(env: Env): GameInstance {
       return to !== undefined && move(from, to)
     },
     drop(from, [card]) {
-      const to = nearest(card.x, i => canMove(now, from, i))
+      const to = dropTarget(card.x, i => canMove(now, from, i))
       return to !== undefined && move(from, to)
     },
     targets: from => now.cols.flatMap((col, i) => (canMove(now, from, i) ? col.slice(-1) : [])),

@@ -1,5 +1,5 @@
 /** Where the cards lie on the table, and what a point or a dropped run means. */
-import { inside } from '../../kit/basics/geometry'
+import { inside, nearest } from '../../kit/basics/geometry'
 import type { PileCard } from '../../kit/cards/piles'
 import { COLUMNS, type Game, type Run } from './rules'
 
@@ -53,9 +53,7 @@ export function placeAt({ cols, stock }: Game<PileCard>, x: number, y: number): 
 }
 
 /** The nearest of the allowed columns, for a run let go at `x`. */
-export function nearest(x: number, allowed: (to: number) => boolean): number | undefined {
-  const away = (i: number) => Math.abs(x - colX(i))
-  return [...Array(COLUMNS).keys()]
-    .filter(i => away(i) < 0.75 * COL_STEP && allowed(i))
-    .sort((a, b) => away(a) - away(b))[0]
+export function dropTarget(x: number, allowed: (to: number) => boolean): number | undefined {
+  const columns = [...Array(COLUMNS).keys()].filter(allowed)
+  return nearest(columns, i => Math.abs(x - colX(i)), 0.75 * COL_STEP)
 }

@@ -91,21 +91,22 @@ export function findMoves(game: Game): Move[] {
   for (const [i, col] of game.cols.entries()) {
     for (let idx = col.length - 1; runAt(game, { i, idx }).length; idx--) {
       for (let to = 0; to < COLUMNS; to++) {
-        const value = canMove(game, { i, idx }, to) && worth(game, { i, idx }, to)
-        if (value !== false && value !== undefined) moves.push({ i, idx, to, value })
+        if (!canMove(game, { i, idx }, to)) continue
+        const value = worth(game, { i, idx }, to)
+        if (value !== undefined) moves.push({ i, idx, to, value })
       }
     }
   }
   return moves.sort((a, b) => b.value - a.value)
 }
 
-/** Nothing for a move that only goes to and fro. */
+/** What the move is worth; undefined for one that only goes to and fro. */
 function worth({ cols, stock }: Game, { i, idx }: Run, to: number): number | undefined {
   const card = cols[i][idx]
   const under = cols[i][idx - 1]
   const top = cols[to].at(-1)
   const bares = !!under && !under.up
-  /** The run already lies where it may. */
+  /** The run already lies on a card one higher. */
   const natural = !!under?.up && under.r === card.r + 1
   if (!top) {
     if (!under || (natural && !stock.length)) return undefined

@@ -85,7 +85,7 @@ function create(env: Env): GameInstance {
   function thump(i: number) {
     view.land = 1
     view.landI = i
-    // Beside the line that has been passed.
+    // Beside the line that marks the old record.
     if (savedBest && i === savedBest + 1) fx.text(env.W - 120, levelY(i) + view.cam - 20, 'NEW RECORD!', '#7dff9b', 28)
   }
 

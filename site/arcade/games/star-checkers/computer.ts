@@ -6,7 +6,7 @@ import { ARM_CELLS, apply, CELLS, DIST, genMoves, type Move, type Race, target }
 const NOISE = [2.5, 0.15, 0.15]
 /** How often Easy plays anything that brings it forward. */
 const STRAY = 0.3
-/** Hard looks at what could follow its best moves, in so many milliseconds. */
+/** Hard also weighs what could follow its best moves: how many, for how many milliseconds, and by what share. */
 const CANDIDATES = 14
 const BUDGET = 220
 const FOLLOW_UP = 0.7

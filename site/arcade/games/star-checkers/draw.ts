@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, oval, ring, shadowed, stops, stroke } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, oval, ring, roundLine, shadowed, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { apart, nearest, type Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -94,7 +94,7 @@ function around(turns: number, r: number): Point {
   return { x: CENTRE + r * Math.cos(angle), y: CENTRE + r * Math.sin(angle) }
 }
 
-function polygon(ctx: Ctx, corners: readonly Point[]) {
+function polygonPath(ctx: Ctx, corners: readonly Point[]) {
   ctx.beginPath()
   for (const { x, y } of corners) ctx.lineTo(x, y)
   ctx.closePath()
@@ -104,28 +104,24 @@ function paintStar(ctx: Ctx) {
   const triangles = [0, 1].map(first => [0, 2, 4].map(turns => around(first + turns, STAR)))
   ctx.lineJoin = 'round'
   shadowed(ctx, 22, 8, 0.6, () => {
-    ctx.fillStyle = ctx.strokeStyle = '#5a3317'
-    ctx.lineWidth = 14
     for (const corners of triangles) {
-      polygon(ctx, corners)
-      ctx.stroke()
+      polygonPath(ctx, corners)
+      stroke(ctx, '#5a3317', 14)
     }
   })
-  ctx.strokeStyle = '#6e4220'
-  ctx.lineWidth = 12
   for (const corners of triangles) {
-    polygon(ctx, corners)
-    ctx.stroke()
+    polygonPath(ctx, corners)
+    stroke(ctx, '#6e4220', 12)
   }
   triangles.forEach((corners, i) => {
     ctx.save()
-    polygon(ctx, corners)
+    polygonPath(ctx, corners)
     ctx.clip()
     woodGrain(ctx, CENTRE - STAR, CENTRE - STAR, 2 * STAR, 2 * STAR, i ? '#cb9a5f' : '#c08d53', 61 + i)
     ctx.restore()
   })
   // The rim of the whole star, without the lines that cross its middle.
-  polygon(
+  polygonPath(
     ctx,
     Array.from({ length: 12 }, (_, i) => around(i / 2, i % 2 ? STAR / Math.sqrt(3) : STAR)),
   )
@@ -141,7 +137,7 @@ function tintArm(ctx: Ctx, arm: number, seated: boolean) {
     ctx.createLinearGradient(tip.x, tip.y, foot.x, foot.y),
     alpha.map(a => ARM_COL[arm][0] + a),
   )
-  polygon(ctx, [tip, around(arm + 0.5, STAR / Math.sqrt(3)), around(arm - 0.5, STAR / Math.sqrt(3))])
+  polygonPath(ctx, [tip, around(arm + 0.5, STAR / Math.sqrt(3)), around(arm - 0.5, STAR / Math.sqrt(3))])
   ctx.fill()
 }
 
@@ -192,12 +188,7 @@ function dashes(ctx: Ctx, path: Path, color: string, width: number, shift = 0) {
   ctx.save()
   ctx.setLineDash([7, 6])
   ctx.lineDashOffset = -shift
-  ctx.lineCap = ctx.lineJoin = 'round'
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
-  ctx.beginPath()
-  for (const i of path) ctx.lineTo(PLACES[i].x, PLACES[i].y)
-  ctx.stroke()
+  roundLine(ctx, color, width, ...path.flatMap(i => [PLACES[i].x, PLACES[i].y]))
   ctx.restore()
 }
 
@@ -212,8 +203,7 @@ export function drawRace({ ctx }: Env, view: View) {
     // Gold alone is lost on the pale wood.
     ring(ctx, PLACES[cell], 11.5 + beat, 'rgba(60,28,4,0.7)', 5)
     ring(ctx, PLACES[cell], 11.5 + beat, `rgba(${color},0.95)`, 2)
-    if (rests) continue
-    disc(ctx, x, y, 3, '#2a1606')
+    if (!rests) disc(ctx, x, y, 3, '#2a1606')
   }
 
   for (const [i, p] of board.entries()) {

@@ -27,6 +27,7 @@ import type { Motion } from './tumble'
 
 export const ROLL = { x: 470, y: 330, w: 240, h: 60 }
 export const UNDO_B = { x: 690, y: 12, w: 96, h: 40 }
+/** A die's side, and the top of the row of dice. */
 const DS = 62
 const DY = 190
 const dieX = (i: number) => 410 + 74 * i
@@ -87,10 +88,7 @@ export function drawGame(env: Env, ui: Ui, view: View) {
 
 /** Table, felt and the empty score card. */
 function paintTable(ctx: Ctx, W: number, H: number) {
-  const box = (color: string, x: number, y: number, w: number, h: number, r = 0) => {
-    fillBox(ctx, x, y, w, h, r, color)
-  }
-  box('#1a120b', 0, 0, W, H)
+  fillBox(ctx, 0, 0, W, H, 0, '#1a120b')
   woodGrain(ctx, 384, 110, 410, 330, '#6b3f1e', 5)
   feltTexture(ctx, 398, 124, 382, 302, '#1e6b45', 9)
   ctx.strokeStyle = 'rgba(0,0,0,0.5)'
@@ -98,13 +96,13 @@ function paintTable(ctx: Ctx, W: number, H: number) {
   ctx.strokeRect(398, 124, 382, 302)
 
   shadowed(ctx, 18, 6, 0.6, () => {
-    box('#f7f1e3', 16, 16, 358, 568, 12)
+    fillBox(ctx, 16, 16, 358, 568, 12, '#f7f1e3')
   })
-  box('#e67e22', 16, 16, 358, 40, 12)
-  box('#e67e22', 16, 40, 358, 16)
-  for (const row of CATS.keys()) box(RULE, 26, rowY(row) + 14.5, 338, 1)
-  box(RULE, 190, BONUS_Y - 5, 110, 10, 5)
-  box('#5d4037', 26, 534, 338, 2, 1)
+  fillBox(ctx, 16, 16, 358, 40, 12, '#e67e22')
+  fillBox(ctx, 16, 40, 358, 16, 0, '#e67e22')
+  for (const row of CATS.keys()) fillBox(ctx, 26, rowY(row) + 14.5, 338, 1, 0, RULE)
+  fillBox(ctx, 190, BONUS_Y - 5, 110, 10, 5, RULE)
+  fillBox(ctx, 26, 534, 338, 2, 1, '#5d4037')
 }
 
 function drawCard(env: Env, ui: Ui, view: View) {

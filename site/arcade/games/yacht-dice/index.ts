@@ -122,7 +122,7 @@ function create(env: Env): GameInstance {
   }
 
   /** Among other open rows a finger picks one first, and the next tap fills it. */
-  function point(x: number, y: number) {
+  function tapRow(x: number, y: number) {
     const rows = rowsNear(game, x, y)
     if (!canScore(view) || !rows.length) return
     const [row] = rows
@@ -182,7 +182,7 @@ function create(env: Env): GameInstance {
     if (inside(ROLL, x, y)) throwDice()
     else if (inside(UNDO_B, x, y)) takeBack()
     else if (die >= 0) toggle(die)
-    else if (touched) point(x, y)
+    else if (touched) tapRow(x, y)
     else if (row >= 0) score(row)
   }
 

@@ -1,7 +1,7 @@
 /** How a thrown die looks until it rests: it flies, bounces, and glides home to its slot. */
 import type { Helpers } from '../../contract'
 
-/** Seconds from the throw to rest; the last of them bring the dice home. */
+/** Seconds from the throw to rest, and how many of them, at the end, bring the die back to its slot. */
 export const TUMBLE = 0.75
 const HOMING = 0.25
 

@@ -24,6 +24,7 @@ function flat(ctx: Ctx, { y, w, h }: Enemy, x: number, color: string, height: nu
   fillBox(ctx, x, y + h - height, w, height, height / 2, color)
 }
 
+/** By the letter that stands for each in a level's map. */
 const PAINTERS: Record<EnemyType, Painter> = {
   b(ctx, enemy, x) {
     const { y, w, h, t, face } = enemy

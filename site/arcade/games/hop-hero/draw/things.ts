@@ -6,10 +6,6 @@ import type { Game } from '../sim/game'
 import { VW } from '../sim/grid'
 import { WOBBLE } from '../sim/platforms'
 
-function bar(ctx: Ctx, color: string, x: number, y: number, w: number, h: number, r: number) {
-  fillBox(ctx, x, y, w, h, r, color)
-}
-
 export function drawPlats(ctx: Ctx, { cam, plats, time, world }: Game) {
   const { cloud } = world.theme
   for (const plat of plats) {
@@ -18,14 +14,14 @@ export function drawPlats(ctx: Ctx, { cam, plats, time, world }: Game) {
     if (plat.hidden || x > VW || x + w < 0) continue
     if (plat.kind === 'fall') {
       if (fallT > 0 && fallT < WOBBLE) x += 1.5 * Math.sin(60 * time)
-      bar(ctx, '#9a6738', x, y, w, 14, 4)
+      fillBox(ctx, x, y, w, 14, 4, '#9a6738')
       ctx.fillStyle = '#6b4322'
       for (let slat = 8; slat < w; slat += 16) ctx.fillRect(x + slat, y + 2, 2, 10)
       ctx.fillStyle = '#c99359'
       ctx.fillRect(x + 3, y + 2, w - 6, 2)
       continue
     }
-    bar(ctx, cloud ? '#f5a8cc' : '#5f6b80', x, y, w, 14, 5)
+    fillBox(ctx, x, y, w, 14, 5, cloud ? '#f5a8cc' : '#5f6b80')
     ctx.fillStyle = cloud ? '#fff' : '#96a3ba'
     ctx.fillRect(x + 4, y + 2, w - 8, 3)
     disc(ctx, x + 8, y + 9, 2.2, '#ffd23f')
@@ -42,8 +38,8 @@ export function drawCheckpoints(ctx: Ctx, { cam, time, world }: Game) {
     ctx.fillStyle = '#4a3320'
     ctx.fillRect(x + 2, y - 6, 12, 6)
     if (lit) disc(ctx, x + 8, y - 52, 18 + 2 * Math.sin(6 * time), 'rgba(255,190,80,0.35)')
-    bar(ctx, '#33303c', x - 1, y - 64, 18, 18, 4)
-    bar(ctx, lit ? '#ffd27a' : '#8a8d98', x + 2, y - 61, 12, 12, 3)
+    fillBox(ctx, x - 1, y - 64, 18, 18, 4, '#33303c')
+    fillBox(ctx, x + 2, y - 61, 12, 12, 3, lit ? '#ffd27a' : '#8a8d98')
     if (!lit) continue
     polygon(ctx, '#ff8a2a', x + 5, y - 51, x + 8, y - 60 + 1.5 * Math.sin(12 * time), x + 11, y - 51)
   }

@@ -61,7 +61,7 @@ export function playBeat(game: Game, pad: Pad, frame = BEAT) {
   for (let left = BEAT; left > 1e-9; left -= frame) advance(game, Math.min(left, frame), pad)
 }
 
-/** Further right is better, and in the arena, nearer to Thornback. The light and what he has lost count most. */
+/** Further right is better, and in the arena, nearer to Thornback. A lit lantern and hits on him count most. */
 function promise({ hero, boss, checkpoint }: Game): number {
   const way = boss?.awake && !boss.dying ? boss.x - Math.abs(boss.x - hero.x) / 4 : hero.x - 0.2 * hero.y
   const done = (boss ? BOSS_HP - boss.hp : 0) + checkpoint + 1

@@ -1,6 +1,6 @@
 import type { Level } from './level'
 
-// A meadow to learn in: what jumps over, what is stomped, what hides in a crate.
+// A meadow to learn in: what to jump over, what to stomp, what hides in a crate.
 
 const a = `
   ..............o.o.......
@@ -22,7 +22,7 @@ const b = `
   ########...#############
   ########...#############`
 
-// Whoever jumps the block that stands in the way learns what a spring is.
+// The spring stands in the way like a block: whoever jumps onto it learns what it does.
 const c = `
   .........ooo............
   .........====...........

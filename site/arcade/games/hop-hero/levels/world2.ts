@@ -1,6 +1,6 @@
 import type { Level } from './level'
 
-// Dark caves: what stands still is spiked, what moves is a way.
+// Dark caves: spikes on the ground, and platforms that carry the fox on.
 
 const a = `
   ########################
@@ -87,7 +87,7 @@ const e = `
   ########################
   ########################`
 
-// Who looks back after the drop finds a way under the rock.
+// After the drop a way leads back under the rock, to coins and a life gem.
 const f = `
   ########################
   ########################

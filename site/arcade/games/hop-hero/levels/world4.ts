@@ -2,7 +2,7 @@ import type { Level } from './level'
 
 // Dunes where nothing waits for long: ledges fall, shells roll.
 
-// A snail, and someone behind it who is in the way of its shell.
+// A snail, and behind it a beetle that its shell can hit.
 const a = `
   ...........BPB..........
   ........................
@@ -33,7 +33,7 @@ const c = `
   ########################
   ########################`
 
-// Straight up from the spring, head first.
+// The spring throws the fox up against the bricks.
 const d = `
   ......BBLBBB............
   ........................

@@ -52,7 +52,7 @@ const e = `
   ####................####
   ####................####`
 
-// Too high for any jump.
+// The wall is too high for any jump: only the spring leads over it.
 const f = `
   ...............oooo.....
   ........................

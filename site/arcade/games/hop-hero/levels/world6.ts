@@ -1,6 +1,6 @@
 import type { Level } from './level'
 
-// The keep asks for everything at once, over lava; then for a steady head.
+// The keep: all that the other worlds taught, over lava; then Thornback.
 
 const a = `
   ########################
@@ -53,7 +53,7 @@ const c = `
   ####xxxxxxxxxxxxxxx#####
   ####xxxxxxxxxxxxxxx#####`
 
-// Whoever comes back to the lantern finds a berry on the way out.
+// A crate with a power right behind the lantern, for whoever starts again there.
 const d = `
   ########################
   ########################

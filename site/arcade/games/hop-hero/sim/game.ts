@@ -156,7 +156,7 @@ export function hurt(game: Game) {
   tell(game, 'hurt')
 }
 
-/** Whatever the hero's power. The flow takes the life when his last hop is over. */
+/** The hero dies, whatever his power. The life itself is taken in flow.ts, after his fall. */
 export function die(game: Game) {
   if (game.state !== 'play') return
   const { hero } = game

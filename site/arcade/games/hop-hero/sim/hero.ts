@@ -45,7 +45,7 @@ export type Hero = Body & {
   onGround: boolean
   coyote: number
   jumpBuf: number
-  /** A jump or a spring launch rises, with the lighter gravity to be had. */
+  /** Rising from a jump, a stomp or a spring with the jump key held: gravity is lighter. */
   jumping: boolean
   power: Power
   /** Time left in which nothing hurts. */

@@ -26,7 +26,7 @@ export type World = Grid & {
   arenaCol: number
 }
 
-/** A goal pole is at most this many rows higher than its banner's row. */
+/** The goal pole rises at most this many rows above the one with its marker. */
 const POLE_ROWS = 9
 
 /** The 15 rows of a whole world. */

@@ -1,5 +1,5 @@
 /** What never changes: banks, river bed, road and pavement, painted once. */
-import { type Ctx, disc, fillBox, oval, painted, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, painted, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { W } from '../lanes'
@@ -68,15 +68,11 @@ function paintBurrow(ctx: Ctx, x: number) {
 function paintLawn(ctx: Ctx) {
   ctx.fillStyle = upright(ctx, MEDIAN, ROAD, '#58b95c', '#3c9246')
   ctx.fillRect(0, MEDIAN, W, CELL)
-  ctx.lineWidth = 1.5
   for (let i = 0; i < 170; i++) {
     const x = W * hash(i + 500)
     const y = MEDIAN + 8 + 28 * hash(i + 700)
-    ctx.strokeStyle = i % 2 ? 'rgba(20,90,40,0.4)' : 'rgba(190,255,160,0.35)'
-    ctx.beginPath()
-    ctx.moveTo(x, y)
-    ctx.lineTo(x + 3 * hash(i) - 1.5, y - 5)
-    ctx.stroke()
+    const color = i % 2 ? 'rgba(20,90,40,0.4)' : 'rgba(190,255,160,0.35)'
+    line(ctx, color, 1.5, x, y, x + 3 * hash(i) - 1.5, y - 5)
   }
   for (let i = 0; i < 18; i++) {
     const x = W * hash(i + 900)

@@ -1,4 +1,4 @@
-import { boxPath, type Ctx, stroke } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, line, stroke } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import { BASE_Y, BH, type Block, type Game, levelY, W } from '../rules'
 import { DEPTH, drawBlock } from './blocks'
@@ -34,18 +34,13 @@ function drawRecord({ env, savedBest }: View) {
   if (!savedBest) return
   const { ctx } = env
   const y = levelY(savedBest)
-  ctx.strokeStyle = 'rgba(125,255,155,0.7)'
-  ctx.lineWidth = 2
-  dashed(ctx, 0, y, W, y)
+  dashed(ctx, 'rgba(125,255,155,0.7)', 2, 0, y, W, y)
   env.text(`BEST ${savedBest}`, W - 12, y - 13, 15, '#7dff9b', 'right')
 }
 
-function dashed(ctx: Ctx, x1: number, y1: number, x2: number, y2: number) {
+function dashed(ctx: Ctx, color: string, width: number, ...xy: number[]) {
   ctx.setLineDash([8, 7])
-  ctx.beginPath()
-  ctx.moveTo(x1, y1)
-  ctx.lineTo(x2, y2)
-  ctx.stroke()
+  line(ctx, color, width, ...xy)
   ctx.setLineDash([])
 }
 
@@ -55,9 +50,7 @@ function drawGuides(ctx: Ctx, { stack }: Game, { x, w }: Block) {
   ctx.fillStyle = 'rgba(255,255,255,0.07)'
   ctx.fillRect(x, y + BH, w, BASE_Y - y)
   const top = stack[stack.length - 1]
-  ctx.strokeStyle = 'rgba(255,255,255,0.4)'
-  ctx.lineWidth = 1.5
-  for (const edge of [top.x, top.x + top.w]) dashed(ctx, edge, y - 45, edge, y + BH)
+  for (const edge of [top.x, top.x + top.w]) dashed(ctx, 'rgba(255,255,255,0.4)', 1.5, edge, y - 45, edge, y + BH)
 }
 
 function drawTower(ctx: Ctx, { stack }: Game, { land, landI }: View) {

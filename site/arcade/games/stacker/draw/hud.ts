@@ -1,4 +1,4 @@
-import { type Ctx, fillBox, upright } from '../../../kit/basics/draw'
+import { type Ctx, centreText, fillBox, upright } from '../../../kit/basics/draw'
 import { stamp } from '../../../kit/paint/stamp'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
 import { type Game, GROWING, height } from '../rules'
@@ -45,9 +45,7 @@ function drawNet(ctx: Ctx) {
       own.fill()
       own.stroke()
       own.fillStyle = '#fff'
-      own.font = 'bold 17px system-ui, sans-serif'
-      own.textAlign = 'center'
-      own.textBaseline = 'middle'
+      centreText(own, 'bold 17px system-ui, sans-serif')
       own.fillText('net', 0, -2)
     },
     44,

@@ -1,4 +1,5 @@
 import { type Ctx, disc, makeCanvas, mix, type Picture, paste, upright } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { BASE_Y, BH, H, W } from '../rules'
@@ -84,7 +85,7 @@ function drawCloud(ctx: Ctx, x: number, y: number, size: number) {
       [50, 9, 18],
     ]) {
       own.moveTo(px, py)
-      own.arc(px, py, r, 0, 7)
+      own.arc(px, py, r, 0, TAU)
     }
     own.fill()
   })
