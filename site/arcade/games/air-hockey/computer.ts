@@ -7,7 +7,7 @@ import { LEVELS } from './levels'
 import { BOT, G_BOT, G_TOP, H, TOP, W } from './rink'
 
 const DEFENCE = 700
-/** From the puck to where the mallet takes its run. */
+/** How far behind the puck the mallet begins its run-up. */
 const RUN_UP = 76
 /** Heights to shoot at: the goal, then its mirror images in both rails. */
 const STRAIGHT = [300, 230, 370]
@@ -29,7 +29,7 @@ export type Target = Point & { speed: number }
 
 export const newBrain = (): Brain => ({ aimT: 0, err: 0, striking: false })
 
-/** The height at which the puck will cross x, its way folded at the rails. */
+/** The height at which the puck will cross x, bounces off the rails included. */
 export function predictY({ x, y, vx, vy }: Mover, at: number): number {
   if (Math.abs(vx) < 1) return y
   const span = BOT - TOP
@@ -84,7 +84,10 @@ function attack(puck: Mover, ai: Mover, brain: Brain, speed: number, level: numb
   return { ...behind(-60), speed: 1.25 * speed }
 }
 
-/** There is no room behind the puck. Before the goal it is pushed aside, from the middle's side; else it is awaited. */
+/**
+ * There is no room behind the puck for a run-up. In front of the goal the mallet pushes it towards the nearer rail,
+ * elsewhere it waits for the puck.
+ */
 function clear(puck: Mover, speed: number): Target {
   if (puck.y > 187 && puck.y < 413) {
     return { x: puck.x, y: puck.y + (puck.y < H / 2 ? 44 : -44), speed: 0.8 * speed }

@@ -14,7 +14,7 @@ import { type Event, type Match, newMatch, scoring, step } from './rules'
 
 const GOLD = '#ffd36b'
 const ICE = '#a8dcff'
-/** How far ahead of the mallet the keys lead it. */
+/** The keys steer towards a point this far from the mallet. */
 const LEAD = 60
 
 const readWins = (stored: unknown) => readList(isRecord(stored) && stored.wins, LEVELS.length, Number.MAX_SAFE_INTEGER)

@@ -3,6 +3,7 @@
 /** Lengths in pixels, times in seconds, speeds in pixels a second. The player's goal is on the left. */
 export const W = 800
 export const H = 600
+/** Radius of the puck and of a mallet, and the thickness of the rails. */
 export const PR = 18
 export const MR = 32
 export const WALL = 14

@@ -28,7 +28,7 @@ const STALL_TIME = 4
 
 export type Side = 'me' | 'ai'
 export type Puck = Mover & {
-  /** Turns the way of the puck: in 0.6 of its value, in radians a second. */
+  /** Radians a second: the puck turns by this, its path bends by 0.6 of it. */
   spin: number
   ang: number
 }
@@ -42,7 +42,7 @@ export type Match = {
   hand?: Point
   ai: Mover
   brain: Brain
-  /** Before the puck is live. */
+  /** Seconds until the puck is live. */
   countdown: number
   /** The player's touches since the serve, and the player's goals in a row. */
   rally: number
@@ -51,6 +51,7 @@ export type Match = {
   /** The puck has met a wall since the player touched it last. */
   banked: boolean
   hitCool: number
+  /** The spot near which the puck stays, and for how long. */
   stall: Point & { t: number }
   over: boolean
 }

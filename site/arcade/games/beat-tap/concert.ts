@@ -11,7 +11,7 @@ export const LEAD_IN = 2.2
 /** Steps are handed to the audio this long before they sound; those that are later than `LATE` stay silent. */
 const AHEAD = 0.15
 const LATE = 0.03
-/** A longer way from frame to frame was a pause: whatever still sounds then falls silent. */
+/** A longer time between two frames was a pause: whatever still sounds then falls silent. */
 const GAP = 0.25
 /** How long the song waits for audio that doesn't run. */
 const PATIENCE = 0.8
@@ -34,7 +34,7 @@ export function startConcert(tune: Tune, song: Song) {
   let last = 0
   let nextStep = 0
   let waited = 0
-  /** From the page's clock to the sound's. */
+  /** Seconds by which the sound's clock is ahead of the page's. */
   let shift = 0
 
   if (!Arcade.muted) {

@@ -1,6 +1,7 @@
 import type { Env } from '../../contract'
 import {
   boxPath,
+  type Color,
   type Ctx,
   disc,
   fillBox,
@@ -8,6 +9,7 @@ import {
   mix,
   painted,
   paste,
+  polygon,
   stops,
   stroke,
   upright,
@@ -50,9 +52,17 @@ export const laneX = (lane: number, y: number) => MIDDLE + (lane - 1.5) * LW * s
 
 export const CARDS = SONGS.map((_, i): Rect => ({ x: 170, y: 150 + 74 * i, w: 460, h: 62 }))
 
-/** The song that is on, or was on last; it has a rank once it is through. */
-/** `left`: seconds from the last note to the result. */
-export type Show = { tune: Tune; song: Song; run: Run; concert: Concert; left?: number; rank?: Rank }
+/** The song that is played. */
+export type Show = {
+  tune: Tune
+  song: Song
+  run: Run
+  concert: Concert
+  /** Seconds until the result, once no note is waiting any more. */
+  left?: number
+  /** Only once the song is over. */
+  rank?: Rank
+}
 
 /** What only the screen knows. */
 export type View = {
@@ -102,23 +112,16 @@ const night = painted(W, H, c => {
   c.fillRect(0, 0, W, H)
 })
 
-function lanePath(ctx: Ctx, from: number, to: number, bottom: number) {
-  ctx.beginPath()
-  ctx.moveTo(laneX(from, TOP), TOP)
-  ctx.lineTo(laneX(to, TOP), TOP)
-  ctx.lineTo(laneX(to, bottom), bottom)
-  ctx.lineTo(laneX(from, bottom), bottom)
-  ctx.closePath()
+/** Fills the highway down to a height, from one edge to another: whole numbers are the middles of lanes. */
+function fillLanes(ctx: Ctx, color: Color, from: number, to: number, bottom: number) {
+  const corners = [laneX(from, TOP), TOP, laneX(to, TOP), TOP, laneX(to, bottom), bottom, laneX(from, bottom), bottom]
+  polygon(ctx, color, ...corners)
 }
 
 const highway = painted(W, H, c => {
-  lanePath(c, -0.5, 3.5, H)
-  c.fillStyle = upright(c, TOP, H, 'rgba(10,4,28,0.35)', 'rgba(10,4,28,0.9)')
-  c.fill()
+  fillLanes(c, upright(c, TOP, H, 'rgba(10,4,28,0.35)', 'rgba(10,4,28,0.9)'), -0.5, 3.5, H)
   LANES.forEach(({ color }, lane) => {
-    lanePath(c, lane - 0.5, lane + 0.5, H)
-    c.fillStyle = upright(c, TOP, H, `${color}05`, `${color}22`)
-    c.fill()
+    fillLanes(c, upright(c, TOP, H, `${color}05`, `${color}22`), lane - 0.5, lane + 0.5, H)
   })
   for (let edge = 0; edge < 5; edge++) {
     const outer = edge % 4 === 0
@@ -137,7 +140,7 @@ function paintNote(ctx: Ctx, color: string) {
 }
 
 export function makePainter(env: Env) {
-  const { ctx, text, roundRect } = env
+  const { ctx, text } = env
   const bars = upright(ctx, H - 130, H, '#ff4f8b', '#5a2bd0')
   const beams = LANES.map(({ color }) => upright(ctx, TOP, HIT_Y, `${color}00`, color))
 
@@ -174,9 +177,7 @@ export function makePainter(env: Env) {
   function card({ x, y, w, h }: Rect, i: number, selected: boolean, open: boolean, rank?: Rank) {
     const { name, bpm, color } = SONGS[i]
     const lit = selected && open
-    ctx.fillStyle = lit ? color : open ? 'rgba(46,22,84,0.92)' : 'rgba(16,8,32,0.88)'
-    roundRect(x, y, w, h, 14)
-    ctx.fill()
+    fillBox(ctx, x, y, w, h, 14, lit ? color : open ? 'rgba(46,22,84,0.92)' : 'rgba(16,8,32,0.88)')
     stroke(ctx, lit ? '#fff' : open ? color : selected ? '#8d7bb0' : 'rgba(255,255,255,0.12)', selected ? 3 : 1.5)
     text(`${i + 1}. ${name}`, x + 22, y + 22, 22, lit ? '#1a0830' : open ? '#fff' : '#85789e', 'left')
     const about = open ? `${bpm} BPM · ${'♪'.repeat(i + 1)}` : '🔒 locked'
@@ -213,9 +214,7 @@ export function makePainter(env: Env) {
         glow(ctx, x, HIT_Y, 66, color)
       }
       ctx.globalAlpha = held ? 0.5 : 0.2 + 0.4 * flash[lane]
-      ctx.fillStyle = color
-      roundRect(x - half, HIT_Y - 0.42 * half, 2 * half, 0.84 * half, 12)
-      ctx.fill()
+      fillBox(ctx, x - half, HIT_Y - 0.42 * half, 2 * half, 0.84 * half, 12, color)
       ctx.globalAlpha = 1
       stroke(ctx, flash[lane] > 0.5 ? '#fff' : color, 3.5)
       text(letter, laneX(lane, 537), 537, 20, held ? '#fff' : color)
@@ -225,10 +224,8 @@ export function makePainter(env: Env) {
       const half = 42 + (perfect ? 40 : 22) * k
       const x = laneX(lane, HIT_Y)
       ctx.globalAlpha = 1 - k
-      ctx.strokeStyle = perfect ? '#fff3c0' : LANES[lane].color
-      ctx.lineWidth = 5 * (1 - k) + 1
-      roundRect(x - half, HIT_Y - 0.42 * half, 2 * half, 0.84 * half, 16)
-      ctx.stroke()
+      boxPath(ctx, x - half, HIT_Y - 0.42 * half, 2 * half, 0.84 * half, 16)
+      stroke(ctx, perfect ? '#fff3c0' : LANES[lane].color, 5 * (1 - k) + 1)
     }
     ctx.globalAlpha = 1
   }
@@ -259,21 +256,15 @@ export function makePainter(env: Env) {
   // What is written over it
 
   function panel({ x, y, w, h }: Rect, edge: string) {
-    ctx.fillStyle = 'rgba(16,7,36,0.82)'
-    roundRect(x, y, w, h, 14)
-    ctx.fill()
+    fillBox(ctx, x, y, w, h, 14, 'rgba(16,7,36,0.82)')
     stroke(ctx, edge, 1.5)
   }
 
   function meter({ x, y, w, h }: Rect, share: number, color: string, rising = false) {
-    ctx.fillStyle = 'rgba(255,255,255,0.14)'
-    roundRect(x, y, w, h, 9)
-    ctx.fill()
+    fillBox(ctx, x, y, w, h, 9, 'rgba(255,255,255,0.14)')
     if (share <= 0) return
-    ctx.fillStyle = color
-    if (rising) roundRect(x, y + h * (1 - share), w, h * share, 9)
-    else roundRect(x, y, w * share, h, 9)
-    ctx.fill()
+    if (rising) fillBox(ctx, x, y + h * (1 - share), w, h * share, 9, color)
+    else fillBox(ctx, x, y, w * share, h, 9, color)
   }
 
   function hud({ tune, song, run, concert, rank }: Show, score: number) {
@@ -334,9 +325,7 @@ export function makePainter(env: Env) {
     view.flash.forEach((flash, lane) => {
       if (!flash) return
       ctx.globalAlpha = 0.4 * flash
-      ctx.fillStyle = beams[lane]
-      lanePath(ctx, lane - 0.5, lane + 0.5, HIT_Y)
-      ctx.fill()
+      fillLanes(ctx, beams[lane], lane - 0.5, lane + 0.5, HIT_Y)
     })
     ctx.globalAlpha = 1
     beatLines(show)

@@ -123,7 +123,7 @@ function create(env: Env): GameInstance {
         view.hintT -= dt
         tell(show, pass(run, concert.time))
         if (screens.now !== 'play' || !isOver(run)) return
-        // By `dt`: it also runs out for a player who leaves the last bars.
+        // Counted by `dt`, not by the song: for a player who leaves now, the rest passes in a moment.
         show.left = (show.left ?? song.length + SILENCE - concert.time) - dt
         if (show.left <= 0) finish(show)
       } else if (screens.t >= (screens.now === 'fail' ? FAILURE : RESULT)) end(show)

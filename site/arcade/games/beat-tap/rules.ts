@@ -22,9 +22,8 @@ export type Run = {
 
 export type Event =
   | { kind: 'hit'; lane: number; perfect: boolean; points: number }
-  | { kind: 'miss'; lane: number }
-  /** The energy is out. */
-  | { kind: 'failed' }
+  /** `failed`: the energy is out. */
+  | { kind: 'miss' | 'failed' }
 
 export const newRun = (notes: Note[], toll: number): Run => ({
   notes,
@@ -63,11 +62,10 @@ function miss(run: Run, note: Note): Event[] {
   run.misses++
   run.combo = 0
   run.health = Math.max(0, run.health - run.toll)
-  const missed: Event = { kind: 'miss', lane: note.lane }
-  return run.health ? [missed] : [missed, { kind: 'failed' }]
+  return run.health ? [{ kind: 'miss' }] : [{ kind: 'miss' }, { kind: 'failed' }]
 }
 
-/** Lets go the notes that nobody hit until `t`. */
+/** Notes that can no longer be hit at song time `t` are missed. */
 export function pass(run: Run, t: number): Event[] {
   const events: Event[] = []
   for (; run.first < run.notes.length && run.health; run.first++) {

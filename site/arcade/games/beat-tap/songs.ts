@@ -217,7 +217,7 @@ function makeStep(tune: Tune, motifs: (number | undefined)[][], n: number, bars:
   return { ...step, mel: tune.root + scale[degree % 7] + 12 * Math.floor(degree / 7), deg: degree }
 }
 
-/** On a beat the melody sings a note of the chord. */
+/** The note of the chord that is nearest to the degree: on a beat the melody sings only those. */
 function nearest(degree: number, chord: number): number {
   const away = (tone: number) => Math.abs(tone - degree)
   return [0, 2, 4, 7, 9].map(third => chord + third).reduce((a, b) => (away(b) < away(a) ? b : a))

@@ -1,5 +1,5 @@
 import type { Env, GameInstance, KeyInfo, PointerInfo, PointerKind } from '../../contract'
-import { centreText } from '../../kit/basics/draw'
+import { centreText, line } from '../../kit/basics/draw'
 import { type Rect, under } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
 import { highDeck } from '../../kit/cards/deck'
@@ -23,7 +23,7 @@ const WARS = [1, 3]
 const FAST = 3.5
 /** Seconds that the war text shows. */
 const WAR_TIME = 1.1
-/** From the last battle to the end of the round. */
+/** Seconds from the last battle to the end of the round. */
 const END = 2.2
 
 const CW = 80
@@ -281,20 +281,15 @@ function create(env: Env): GameInstance {
 
   // Drawing
 
-  /** Where the back of a deck's layer lies, counted from the bottom. */
+  /** The middle of a deck's i-th layer from the bottom; each stands for four cards. */
   const layer = (side: number, i: number) => ({ x: DECKS[side].x - 0.8 * i, y: DECKS[side].y - 1.6 * i })
 
   function draw() {
     table.bg()
     if (state === 'menu') return drawMenu()
     ctx.save()
-    ctx.strokeStyle = 'rgba(255,255,255,0.14)'
-    ctx.lineWidth = 2
     ctx.setLineDash([10, 10])
-    ctx.beginPath()
-    ctx.moveTo(60, 300)
-    ctx.lineTo(580, 300)
-    ctx.stroke()
+    line(ctx, 'rgba(255,255,255,0.14)', 2, 60, 300, 580, 300)
     ctx.restore()
     const canFlip = state === 'ready'
     if (state !== 'deal') for (const side of [0, 1]) drawDeck(side, canFlip && side === 0 && !auto)
@@ -336,7 +331,7 @@ function create(env: Env): GameInstance {
     }
   }
 
-  /** How the cards in the decks are shared, between the counts of battles and wars. */
+  /** A bar that shows who has how many of the cards; above it the count of battles, below it that of wars. */
   function drawShare() {
     const { x, y, w, h } = SHARE
     const [you, cpu] = war.decks.map(deck => deck.length)

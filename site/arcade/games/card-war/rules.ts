@@ -10,7 +10,7 @@ export type War<C extends Card = Card> = {
   up: C[]
   battles: number
   wars: number
-  /** Wars stacked in this battle. */
+  /** Wars in this battle so far. */
   depth: number
 }
 

@@ -52,7 +52,7 @@ for (const stage of [0, 1]) {
 }
 
 /** In hundredths of a pawn; positive when White is better. */
-export function evaluate({ score, big, king }: Position): number {
+function evaluate({ score, big, king }: Position): number {
   const stage = big <= ENDGAME ? 1 << 13 : 0
   return score + KINGS[stage | (WHITE << 8) | king[WHITE]] - KINGS[stage | (BLACK << 8) | king[BLACK]]
 }

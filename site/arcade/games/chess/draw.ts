@@ -1,8 +1,7 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillBox, stops, stroke } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillBox, ring, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { cellAt, centre } from '../../kit/basics/grid'
-import { TAU } from '../../kit/basics/number'
 import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
 import { drawLamplight } from '../../kit/table/room'
@@ -156,15 +155,9 @@ function drawGlow(ui: Ui, { x, y }: { x: number; y: number }) {
 function drawTargets(ctx: Ctx, { legal, sel, flip }: View) {
   const marks = new Map(legal.filter(m => from(m) === sel).map(m => [to(m), captured(m) > 0]))
   for (const [sq, takes] of marks) {
-    const { x, y } = middle(sq, flip)
-    ctx.beginPath()
-    ctx.arc(x, y, takes ? 27 : 9, 0, TAU)
-    if (takes) {
-      stroke(ctx, 'rgba(25,105,215,0.8)', 5)
-    } else {
-      ctx.fillStyle = 'rgba(25,105,215,0.7)'
-      ctx.fill()
-    }
+    const at = middle(sq, flip)
+    if (takes) ring(ctx, at, 27, 'rgba(25,105,215,0.8)', 5)
+    else disc(ctx, at.x, at.y, 9, 'rgba(25,105,215,0.7)')
   }
 }
 

@@ -83,14 +83,14 @@ function create(env: Env): GameInstance {
       seen = [posKey(position)]
       glides = []
       flip = mode === 0 && first === 1
-      look()
+      refresh()
     },
     snapshot: () => moves.length,
     restore(length) {
       while (moves.length > length) unmake(position, moves.pop()!)
       texts.length = length
       seen.length = length + 1
-      look()
+      refresh()
     },
     alert: () => (inCheck(position) ? 'Check! ' : ''),
     turnText() {
@@ -107,8 +107,8 @@ function create(env: Env): GameInstance {
     tap,
   })
 
-  /** Takes in a position that has changed. */
-  function look() {
+  /** Finds the legal moves of a changed position and drops the selection. */
+  function refresh() {
     legal = legalMoves(position)
     letGo()
   }
@@ -125,7 +125,7 @@ function create(env: Env): GameInstance {
     make(position, move)
     moves.push(move)
     seen.push(posKey(position))
-    look()
+    refresh()
     const check = inCheck(position)
     texts.push(text + (check ? (legal.length ? '+' : '#') : ''))
     glides = [{ piece, from: from(move), to: to(move), t: 0 }]

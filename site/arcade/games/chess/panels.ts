@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath } from '../../kit/basics/draw'
+import { fillBox } from '../../kit/basics/draw'
 import { textIn } from '../../kit/basics/text'
 import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
@@ -7,7 +7,7 @@ import type { Tally } from '../../kit/table/stats'
 import { drawPiece } from './pieces'
 import { BISHOP, KING, KNIGHT, materialOf, other, PAWN, type Position, QUEEN, ROOK } from './rules'
 
-/** The panels beside the board: above for the colour that plays down it, below for the other. */
+/** The panels beside the board: the upper one is for the colour that begins at the board's top. */
 export const SEATS = [
   { x: 5, y: 58, w: 120, h: 200 },
   { x: 5, y: 386, w: 120, h: 200 },
@@ -33,9 +33,7 @@ export function drawSeat(env: Env, ui: Ui, position: Position, { x, y }: (typeof
   const { color, name, sub, thinking } = seat
   const lead = Math.round((materialOf(position, color) - materialOf(position, other(color))) / 100)
   const tray = (top: number, w: number, h: number) => {
-    env.ctx.fillStyle = TRAY
-    boxPath(env.ctx, x + 7, top, w, h, 7)
-    env.ctx.fill()
+    fillBox(env.ctx, x + 7, top, w, h, 7, TRAY)
   }
   tray(y + 8, 38, 48)
   drawPiece(ui, color | KING, x + 26, y + 32, 46)

@@ -1,12 +1,12 @@
 /** The pieces as turned wood: silhouettes in a box of 100 by 100, standing on the line y = 92. */
-import { type Ctx, stops } from '../../kit/basics/draw'
+import { type Ctx, line, stops, stroke } from '../../kit/basics/draw'
 import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { BISHOP, colorOf, KING, KNIGHT, kindOf, PAWN, QUEEN, ROOK, WHITE } from './rules'
 
 type Part = (ctx: Ctx) => void
 
-/** Stretches all of them sideways, so that they fill a square. */
+/** How much wider the pieces are drawn, so that they fill a square. */
 const GIRTH = 1.15
 const SETS = {
   white: {
@@ -185,21 +185,11 @@ function paintPiece(ctx: Ctx, piece: number) {
   ctx.fillStyle = stops(ctx.createLinearGradient(24, 0, 78, 0), { 0.45: 'rgba(0,0,0,0)', 1: set.shade })
   ctx.fillRect(0, 0, 100, 100)
 
-  ctx.strokeStyle = set.line
-  ctx.lineWidth = 1.6
-  for (const [y, half] of [
-    [83, 20],
-    [77.5, 15],
-  ]) {
-    ctx.beginPath()
-    ctx.moveTo(50 - half, y)
-    ctx.lineTo(50 + half, y)
-    ctx.stroke()
-  }
-  ctx.lineWidth = 2.6
+  line(ctx, set.line, 1.6, 30, 83, 70, 83)
+  line(ctx, set.line, 1.6, 35, 77.5, 65, 77.5)
   ctx.beginPath()
   CUTS[kind]?.(ctx)
-  ctx.stroke()
+  stroke(ctx, set.line, 2.6)
   if (kind === KNIGHT) {
     ctx.fillStyle = set.line
     ctx.beginPath()

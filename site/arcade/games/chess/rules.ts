@@ -35,7 +35,10 @@ export const SQUARES = Array.from({ length: 64 }, (_, i) => squareAt(i >> 3, i &
 
 export type Position = {
   b: Uint8Array
-  /** The same by colour, one bit a square: its upper half of the board at the colour, its lower half at colour + 1. */
+  /**
+   * Where each colour's pieces stand, one bit a square: the board's upper half in `men[colour]`, the lower in
+   * `men[colour + 1]`.
+   */
   men: Int32Array
   turn: number
   /** Castling rights: 1 and 2 White's to the king's and the queen's side, 4 and 8 Black's. */
@@ -50,7 +53,7 @@ export type Position = {
   score: number
   /** The worth of all knights, bishops, rooks and queens. */
   big: number
-  /** What the moves made so far can't tell when they are taken back: three numbers each. */
+  /** What `unmake` can't work out from the move itself: three numbers for each move made. */
   past: number[]
 }
 

@@ -42,9 +42,11 @@ export type Game = {
   vy: number
   onGround: boolean
   ducking: boolean
-  /** The rise goes on at full height until the button is let go; `pressed` tells that it has not been since the press. */
+  /** The jump may rise to its full height. */
   jumpHeld: boolean
+  /** The button has been down since the last press. */
   pressed: boolean
+  /** Seconds for which the last press still waits for the ground. */
   bufferT: number
   airJumps: number
   speed: number

@@ -35,7 +35,7 @@ export type View = {
   selected: number
   /** How large the ball of every square is, 0 to 1. */
   growth: number[]
-  /** The ball that found no way, for `left` more seconds. */
+  /** The ball that found no way shakes for `left` more seconds. */
   stuck: { cell: number; left: number }
   /** A rolling ball has come `at` steps along its path. */
   moving?: { path: number[]; color: number; at: number }
@@ -91,7 +91,7 @@ function drawSquares(ctx: Ctx, { board }: Game, { selected, cursor }: View, play
   for (let cell = 0; cell < N * N; cell++) {
     const { x, y } = corner(GRID, cell)
     const free = open[cell] !== undefined && cell !== selected
-    // Nine to a row: neighbours differ in parity.
+    // With nine squares to a row, neighbours are even and odd in turn.
     fillBox(ctx, x + 2, y + 2, 52, 52, 8, free ? '#2c2766' : cell % 2 ? '#201b4f' : '#1c1846')
     if (!playing || cell !== cursor) continue
     boxPath(ctx, x + 3, y + 3, 50, 50, 7)

@@ -9,7 +9,7 @@ export const LEVELS = [
   { depth: 5, ms: 250 },
   { depth: CELLS, ms: 380 },
 ]
-/** Easy sees a win, or a threat of the human's, only with these chances, and often doesn't think at all. */
+/** The chances that Easy sees its own win, that it sees the opponent's, and that it else plays at random. */
 const EASY = { win: 0.8, block: 0.6, stray: 0.45 }
 
 /** Wins count one more for every move of the look-ahead that they leave over: sooner is better. */

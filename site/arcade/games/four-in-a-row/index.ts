@@ -33,7 +33,7 @@ const BAR = 56
 
 function create(env: Env): GameInstance {
   const ui = makeUI(env)
-  /** The games decided since the arcade opened this round. */
+  /** Games won by each side, and drawn ones (D), since this round was opened. */
   const tally = { [RED]: 0, [YELLOW]: 0, D: 0 }
   let b = emptyBoard()
   let moves = 0

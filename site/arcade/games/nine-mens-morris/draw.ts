@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, disc, ring, stops, stroke } from '../../kit/basics/draw'
+import { boxPath, type Ctx, disc, line, ring, stops, stroke } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { apart, nearest, type Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
@@ -19,6 +19,7 @@ const TRAY_RADIUS = 19
 /** How near a point a press must be. */
 const REACH = 26
 const FRAME: Slab = { wood: '#6b3f20', seed: 23, r: 14, shadow: [24, 8, 0.6], rim: ['rgba(255,224,178,0.35)', 2] }
+/** The middle of each player's tray; there is no player 0. */
 const TRAYS = [0, 78, 722]
 
 export const DIFF = { x: 230, y: 10, w: 270, h: 40 }
@@ -77,11 +78,7 @@ export const place = (i: number): Point => ({
 export const trayPlace = (p: Player, k: number): Point => ({ x: TRAYS[p], y: 128 + 47 * k })
 
 /** The point of the board under the pointer, or −1. */
-export const pointAt = (x: number, y: number) =>
-  PT.findIndex((_, i) => {
-    const at = place(i)
-    return Math.hypot(at.x - x, at.y - y) < REACH
-  })
+export const pointAt = (x: number, y: number) => PT.findIndex((_, i) => apart(place(i), { x, y }) < REACH)
 
 /** The point that a finger means: the nearest of these, or else the one under it. */
 export const pointMeant = (points: readonly number[], x: number, y: number) =>
@@ -122,30 +119,23 @@ function paintBoard(ctx: Ctx, side: number) {
   // Burnt into the wood: dark, with a lit lower edge.
   ctx.lineCap = 'round'
   ctx.translate(-BOARD.x, -BOARD.y)
-  for (const [color, width, drop] of [
-    ['rgba(255,236,200,0.55)', 4, 1.5],
-    ['#4a2710', 4, 0],
+  for (const [color, drop] of [
+    ['rgba(255,236,200,0.55)', 1.5],
+    ['#4a2710', 0],
   ] as const) {
-    ctx.strokeStyle = ctx.fillStyle = color
-    ctx.lineWidth = width
     for (const [a, , z] of MILLS) {
-      ctx.beginPath()
-      ctx.moveTo(place(a).x, place(a).y + drop)
-      ctx.lineTo(place(z).x, place(z).y + drop)
-      ctx.stroke()
+      line(ctx, color, 4, place(a).x, place(a).y + drop, place(z).x, place(z).y + drop)
     }
-    for (const i of PT.keys()) disc(ctx, place(i).x, place(i).y + drop, 9)
+    for (const i of PT.keys()) disc(ctx, place(i).x, place(i).y + drop, 9, color)
   }
-  ctx.fillStyle = '#2c1507'
-  for (const i of PT.keys()) disc(ctx, place(i).x, place(i).y - 0.5, 6.5)
+  for (const i of PT.keys()) disc(ctx, place(i).x, place(i).y - 0.5, 6.5, '#2c1507')
 }
 
 /** A man of the given radius. The higher he is lifted, the further away is his shadow. */
 function drawMan(ctx: Ctx, p: Player, { x, y }: Point, r = RADIUS, lift = 0) {
-  const size = (60 * r) / RADIUS
   ctx.save()
   ctx.translate(x, y)
-  ctx.scale(size / 60, size / 60)
+  ctx.scale(r / RADIUS, r / RADIUS)
   stamp(
     ctx,
     'shadow',

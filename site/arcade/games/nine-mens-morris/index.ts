@@ -106,7 +106,7 @@ function create(env: Env): GameInstance {
 
   let mode: 'setup' | 'play' | 'end' = 'setup'
   let game: Game = newGame(1)
-  /** Before each of the human's moves. */
+  /** The game and the score before each of the human's moves. */
   let history: { game: Game; score: number }[] = []
   /** The human's move that has closed a mill and waits for the man to remove. */
   let pending: Move | undefined

@@ -13,7 +13,7 @@ export type Position = {
   quiet: number
 }
 
-/** From, to, and the enemy man removed. −1: placed from the hand; nothing removed. */
+/** From where, to where, and where an enemy man is removed. `f` is −1 for a man from the hand, `r` if none is removed. */
 export type Move = { f: number; t: number; r: number }
 
 /** A position and how it came about. */

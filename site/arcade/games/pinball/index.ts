@@ -12,7 +12,7 @@ const PLUNGER_KEYS = ['Space', 'ArrowDown', 'Enter']
 const NUDGE_KEYS = ['ArrowUp', 'KeyX', 'KeyN']
 /** A press above this line shakes the table. */
 const NUDGE_Y = 260
-/** Games that show the help. */
+/** So many games show the help, the first ones. */
 const NOVICE = 3
 /** Seconds between two sounds of the ball on a wall. */
 const QUIET = 0.05
@@ -149,7 +149,7 @@ function create(env: Env): GameInstance {
       quietT -= dt
       hold()
       if (any(PLUNGER_KEYS) || touches.holds('plunger')) pull(game)
-      // Let go during a pause: that launches nothing.
+      // The plunger was let go during a pause: that launches nothing.
       else game.charge = undefined
       step(game, dt, held, env)
       advance(view, game, dt)

@@ -45,14 +45,16 @@ export const SKW = 0.13
 /** Where the band may begin. With less charge the ball falls back into the lane. */
 const SKILL = [0.45, 0.82] as const
 export const BALLS = 3
+/** The highest multiplier, and the bumper hits for each jackpot. */
 export const MOST = 5
 export const JACKPOT = 25
 /** Seconds of ball save from leaving the lane, and from completing the rollover lanes. */
 const SAVE = 8
 const LANES_SAVE = 10
+/** Nudges of one ball that bring the warning, and those that tilt the table. */
 const WARNING = 3
 const TILT = 4
-/** Seconds that a ball may lie still away from the plunger. */
+/** Seconds that a ball may lie still away from the plunger, and the speed below which it counts as still. */
 const STUCK = 3
 const STILL = 8
 
@@ -98,9 +100,8 @@ export type Game = {
 }
 
 export type Event =
-  | { kind: 'ball' | 'launched' | 'out' | 'unsaved' | 'saved' | 'tilt' }
+  | { kind: 'ball' | 'launched' | 'out' | 'wall' | 'unsaved' | 'saved' | 'tilt' }
   | { kind: 'skill' | 'lanes' | 'jackpot'; points: number }
-  | { kind: 'wall'; speed: number }
   | { kind: 'sling'; at: Point }
   | { kind: 'bumper'; at: Point; bumper: Bumper; points: number }
   | { kind: 'lane'; lane: Lane; points: number }
@@ -266,7 +267,7 @@ function hitWall(game: Game, wall: Wall) {
     wall.glow = 0.15
     score(game, 50)
     game.events.push({ kind: 'sling', at })
-  } else if (speed > 250) game.events.push({ kind: 'wall', speed })
+  } else if (speed > 250) game.events.push({ kind: 'wall' })
 }
 
 function dropTarget(game: Game, target: Wall) {

@@ -90,7 +90,7 @@ function create(env: Env): GameInstance {
     },
     draw(ctx) {
       const at = now()
-      // Nobody reacts while the game is paused: then frames are shown, but not played.
+      // During a pause frames are drawn but not played: that time is no part of the player's reaction.
       if (!played) game.drawAt += at - frameAt
       frameAt = at
       played = false

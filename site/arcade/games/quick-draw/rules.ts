@@ -7,7 +7,7 @@ export const GROUND = 430
 export const LIVES = 3
 /** Seconds of the wanted poster, of "READY…", of the result, and that a decoy word shows. */
 const INTRO = 1.8
-const READY = 0.9
+export const READY = 0.9
 export const RESULT = 2.2
 const CUE = 0.45
 
@@ -45,7 +45,7 @@ export type Game = {
   fakes: Decoy[]
   /** The decoy word on show, and its seconds left. */
   cue?: { text: string; t: number }
-  /** When the signal came, on the wall's clock in milliseconds: it times the player. */
+  /** When the signal came, in milliseconds of `now()` in kit/basics/time: it times the player. */
   drawAt: number
   /** Seconds played since the signal: they time the outlaw's own shot. */
   drawClock: number
@@ -120,7 +120,7 @@ function makeDecoy(waitLeft: number, { rand, randInt }: Chance): Decoy {
   }
 }
 
-/** Lets `dt` seconds pass; `now` is the wall's clock in milliseconds. */
+/** Lets `dt` seconds pass; `now` is the time from kit/basics/time. */
 export function step(game: Game, dt: number, now: number, chance: Chance): Event[] {
   moveVisitors(game, dt)
   switch (game.phase) {

@@ -13,7 +13,7 @@ function create(env: Env): GameInstance {
   const game = newGame(env)
   const view = makeView(best)
   const draw = makePainter(env)
-  /** A pause takes the key or the finger away, but not the rope: that hangs on until the player lets go. */
+  /** Is the button held? After a pause, which takes key and finger away, a rope is held until the next release. */
   let held = false
 
   function tell(event: Event) {

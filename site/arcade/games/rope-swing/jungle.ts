@@ -5,9 +5,10 @@ import type { Point } from '../../kit/basics/geometry'
 export const METRE = 20
 /** Where the first metre begins. */
 export const START = 150
+/** The first hook. */
 export const FIRST = { x: 260, y: 110 }
 
-/** A moving hook sways around `bx`, from `ph` on. */
+/** A moving hook sways around `bx`; `ph` is its phase in radians. */
 export type Hook = Point & { bx: number; ph: number; kind: 'fixed' | 'move' }
 export type Jungle = {
   /** From left to right. */

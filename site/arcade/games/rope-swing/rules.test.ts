@@ -24,7 +24,7 @@ it.each([1, 2, 3, 4, 5, 6, 7, 8])('leaves a way through jungle %i, past where ho
   expect(metres(game)).toBeGreaterThan(1500)
 })
 
-it('offers the hook nearest to a little way ahead, overhead and in reach', () => {
+it('offers the hook nearest to a point a little ahead, overhead and in reach', () => {
   const game = newGame(dice(1))
   const hook = (x: number, y: number) => ({ x, y, bx: x, ph: 0, kind: 'fixed' as const })
   const offered = (...at: [number, number][]) => {

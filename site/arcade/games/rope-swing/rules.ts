@@ -13,6 +13,7 @@ const REEL = 150
 const SHORTEST = 70
 /** Seconds of one step along the rope's circle: longer ones would wear the swing out. */
 const STEP = 1 / 480
+/** Seconds from the fall into the river to the end of the round. */
 const DYING = 1.2
 
 export type Game = Jungle & {
@@ -68,7 +69,7 @@ export function newGame(chance: Chance): Game {
   return game
 }
 
-/** The hook that a press would grab now: of those in reach and overhead, the one nearest to a little way ahead. */
+/** The hook that a press would grab now: of those in reach and overhead, the one nearest to a point a little ahead. */
 export function target({ anchors, px, py }: Game): Hook | undefined {
   let best: Hook | undefined
   const off = ({ x }: Hook) => Math.abs(x - px - 110)

@@ -192,7 +192,7 @@ function create(env: Env): GameInstance {
         if (done) act(done)
         return
       }
-      // Of two quick thumbs the first has its turn when the second comes down.
+      // With two quick thumbs the first one's press counts as soon as the second comes down.
       const first = hand.now()
       hand.drop()
       if (first) act(first)

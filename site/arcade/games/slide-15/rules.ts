@@ -123,7 +123,7 @@ export function doUndo(game: Game): Slide[] | undefined {
   return slideFrom(game, before.indexOf(0))
 }
 
-/** How many rows are complete, counted from the top; the last two can't be without each other. */
+/** How many rows are complete, counted from the top. The last two don't count: they are complete only at the very end. */
 export function rowsDone({ n, board }: Game): number {
   const wrong = board.findIndex((v, i) => v !== i + 1)
   return Math.min(n - 2, Math.floor((wrong < 0 ? n * n : wrong) / n))
@@ -143,7 +143,10 @@ export function hint(game: Game): Hint {
   return idaFirstMove(game, BUDGET[game.n] ?? 0) ?? { cell: lookahead(game, game.n === 5 ? 5 : 7) }
 }
 
-/** Moves still to make at the least: the way of every tile, and 2 for each pair that must pass in its own line. */
+/**
+ * The fewest moves that can be left: every tile's distance from home, plus 2 for each pair that stands in its home line
+ * in the wrong order.
+ */
 export function estimate(board: readonly number[], n: number): number {
   let sum = 0
   for (let i = 0; i < board.length; i++) {

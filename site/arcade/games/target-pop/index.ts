@@ -4,7 +4,7 @@ import { isRecord, whole } from '../../kit/basics/saved'
 import { makeRecord } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
 import { makePainter } from './draw/frame'
-import { advance, makeView, type Records, ring } from './draw/view'
+import { addRing, advance, makeView, type Records } from './draw/view'
 import { accuracy, breaksCombo, type Event, multiplier, newGame, rank, shoot, step } from './rules'
 
 const RED = '#ff5a5a'
@@ -88,7 +88,7 @@ function create(env: Env): GameInstance {
     const count = bullseye ? 26 : 16
     fx.burst(x, y, [color, '#fff'], count, bullseye ? 340 : 240, { gravity: 200, shape: 'square', size: 5 })
     floatNear(env, x, y - 30, `${bullseye ? 'BULLSEYE ' : ''}+${points}`, bullseye ? GOLD : '#fff', bullseye ? 24 : 20)
-    ring(view, target, r, color)
+    addRing(view, target, r, color)
     if (bullseye) fx.shake(2, 0.08)
   }
 

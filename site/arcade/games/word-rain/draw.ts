@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillBox, line, stroke, upright } from '../../kit/basics/draw'
+import { type Ctx, centreText, fillBox, line, stroke, upright } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import { inside, type Rect } from '../../kit/basics/geometry'
 import { clamp } from '../../kit/basics/number'
@@ -42,7 +42,7 @@ export type View = {
   rain: { x: number; y: number; speed: number; length: number }[]
   keyboard: boolean
   keyFlash: Partial<Record<string, number>>
-  /** Of the red wash. */
+  /** The red light after a wrong key or a landed word. */
   flash: number
   lightning: number
   beam: { x: number; y: number; left: number }
@@ -140,7 +140,7 @@ function drawCity(ctx: Ctx, view: View, storm?: Storm) {
   ctx.fillStyle = upright(ctx, 0, H, top, '#231a4a')
   // Wider than the canvas: a shaken picture has no seams.
   ctx.fillRect(-12, -12, W + 24, H + 24)
-  wash(ctx, '205,220,255', 0.8 * lightning)
+  tint(ctx, '205,220,255', 0.8 * lightning)
 
   drawFar(ctx, city, ground)
   ctx.strokeStyle = 'rgba(140,175,255,0.28)'
@@ -157,10 +157,11 @@ function drawCity(ctx: Ctx, view: View, storm?: Storm) {
   ctx.fillRect(-12, ground, W + 24, H)
   ctx.fillStyle = 'rgba(255,211,107,0.35)'
   for (let x = 20; x < W; x += 70) ctx.fillRect(x + 3 * Math.sin(t + x), ground + 8, 30, 2)
-  wash(ctx, '255,50,50', 0.5 * flash)
+  tint(ctx, '255,50,50', 0.5 * flash)
 }
 
-function wash(ctx: Ctx, rgb: string, alpha: number) {
+/** Covers the canvas with a thin colour. */
+function tint(ctx: Ctx, rgb: string, alpha: number) {
   if (!alpha) return
   ctx.fillStyle = `rgba(${rgb},${alpha})`
   ctx.fillRect(0, 0, W, H)
@@ -200,13 +201,9 @@ function drawWord(ctx: Ctx, { t, shaken }: View, storm: Storm, word: Word, groun
   const deep = `rgba(${Math.round(30 + 150 * danger)},30,${Math.round(80 - 40 * danger)},0.8)`
   fillBox(ctx, word.x, y - 16, w, 32, 10, special?.fill ?? (targeted ? 'rgba(70,110,230,0.55)' : deep))
   const edge = special?.edge ?? (targeted ? BLUE : storm.freezeT ? ICE : undefined)
-  if (edge) {
-    stroke(ctx, edge, targeted ? 3 : 2)
-  }
+  if (edge) stroke(ctx, edge, targeted ? 3 : 2)
 
-  ctx.font = 'bold 22px ui-monospace, Menlo, Consolas, monospace'
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, 'bold 22px ui-monospace, Menlo, Consolas, monospace')
   ;[...text].forEach((letter, i) => {
     ctx.fillStyle = i < typed ? '#5be37d' : '#fff'
     ctx.fillText(letter, letterX(word, i), y)

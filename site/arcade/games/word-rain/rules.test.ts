@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { dice } from '../../kit/basics/random'
-import { WORDS } from './levels'
 import { drop, type Kind, newStorm, pickKind, type Storm, spawn, step, type, type Word, wpm } from './rules'
+import { WORDS } from './words'
 
 const GROUND = 530
 

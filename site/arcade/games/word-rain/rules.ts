@@ -1,5 +1,5 @@
 import type { Helpers } from '../../contract'
-import { WORDS } from './levels'
+import { WORDS } from './words'
 
 export const W = 800
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, ring, shade, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, ring, shade, stops, stroke } from '../../../kit/basics/draw'
 import { ease } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
 import { textIn } from '../../../kit/basics/text'
@@ -21,7 +21,7 @@ const RING_TIME = 0.4
 
 export const BOXES: Rect[] = LEVELS.map((_, i) => ({ x: 110 + 148 * i, y: 290, w: 132, h: 90 }))
 
-/** What only the screen knows; times are seconds left. */
+/** What only the screen knows; `msgT`, `hintT` and every `left` are seconds left. */
 export type View = {
   t: number
   msg: string
@@ -92,11 +92,7 @@ function drawRings(ctx: Ctx, { rings }: View) {
   ctx.save()
   for (const { x, y, color, r, left } of rings) {
     ctx.globalAlpha = left / RING_TIME
-    ctx.strokeStyle = color
-    ctx.lineWidth = 1 + (4 * left) / RING_TIME
-    ctx.beginPath()
-    ctx.arc(x, y, 8 + r * ease(1 - left / RING_TIME), 0, 7)
-    ctx.stroke()
+    ring(ctx, { x, y }, 8 + r * ease(1 - left / RING_TIME), color, 1 + (4 * left) / RING_TIME)
   }
   ctx.restore()
 }
@@ -140,9 +136,7 @@ function drawMallet(ctx: Ctx, { x, y }: Point, color: string, pulse: number) {
     const dark = shade(color, -95)
     const body = stops(own.createRadialGradient(-10, -12, 4, 0, 0, MR), { 0: shade(color, 45), 0.55: color, 1: dark })
     disc(own, 0, 0, MR, body)
-    own.strokeStyle = 'rgba(255,255,255,0.55)'
-    own.lineWidth = 1.5
-    own.stroke()
+    stroke(own, 'rgba(255,255,255,0.55)', 1.5)
     ring(own, { x: 0, y: 0 }, 21, dark, 3)
     disc(own, 2, 3, 13.5, 'rgba(0,0,0,0.3)')
     const knob = stops(own.createRadialGradient(-4, -5, 1, 0, 0, 13), {
@@ -158,9 +152,7 @@ function drawMallet(ctx: Ctx, { x, y }: Point, color: string, pulse: number) {
 function drawHud({ ctx, text }: Env, match: Match) {
   const { goals, level, rally } = match
   fillBox(ctx, W / 2 - 66, 22, 132, 46, 14, 'rgba(4,8,22,0.78)')
-  ctx.strokeStyle = 'rgba(160,190,255,0.35)'
-  ctx.lineWidth = 1.5
-  ctx.stroke()
+  stroke(ctx, 'rgba(160,190,255,0.35)', 1.5)
   text(goals.me, W / 2 - 34, 46, 34, BLUE)
   text('–', W / 2, 45, 26, '#9fb0d8')
   text(goals.ai, W / 2 + 34, 46, 34, PINK)
@@ -202,9 +194,7 @@ export function drawMenu(env: Env, view: View, sel: number, open: number, wins: 
     const locked = i >= open
     ctx.globalAlpha = locked ? 0.45 : 1
     fillBox(ctx, x, y, w, h, 14, i === sel ? '#2b3a70' : '#141d40')
-    ctx.strokeStyle = col
-    ctx.lineWidth = i === sel ? 4 : 2
-    ctx.stroke()
+    stroke(ctx, col, i === sel ? 4 : 2)
     textIn(env, w - 16, `${i + 1}. ${name}`, x + w / 2, y + 34, 24, col)
     text(locked ? `Beat ${LEVELS[HARD].name}` : `Wins: ${wins[i]}`, x + w / 2, y + 66, 15, '#d6e2ff')
     ctx.globalAlpha = 1

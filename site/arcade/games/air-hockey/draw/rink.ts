@@ -1,11 +1,12 @@
-import { boxPath, type Ctx, disc, painted, paste, stops } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, line, painted, paste, ring, stops } from '../../../kit/basics/draw'
 import { G_BOT, G_TOP, GOAL, H, RC, W, WALL } from '../rink'
 
 export const BLUE = '#4dd2ff'
 export const PINK = '#ff5a8a'
 export const GREEN = '#5be37d'
 export const RED = '#ff4a5e'
-const HOLES = 28
+/** Pixels from one air hole to the next. */
+const HOLE_GAP = 28
 
 const rink = painted(W, H, ctx => {
   ctx.fillStyle = '#070b18'
@@ -32,8 +33,8 @@ function paintIce(ctx: Ctx) {
   })
   ctx.fillStyle = surface
   ctx.fillRect(0, 0, W, H)
-  for (let x = WALL + HOLES / 2; x < W; x += HOLES) {
-    for (let y = WALL + HOLES / 2 + 6; y < H; y += HOLES) {
+  for (let x = WALL + HOLE_GAP / 2; x < W; x += HOLE_GAP) {
+    for (let y = WALL + HOLE_GAP / 2 + 6; y < H; y += HOLE_GAP) {
       disc(ctx, x, y, 1.7, 'rgba(0,4,18,0.55)')
       disc(ctx, x, y + 1.3, 1.1, 'rgba(170,205,255,0.16)')
     }
@@ -41,25 +42,15 @@ function paintIce(ctx: Ctx) {
 }
 
 function paintLines(ctx: Ctx) {
-  const line = (color: string, width: number, path: () => void) => {
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
-    ctx.beginPath()
-    path()
-    ctx.stroke()
-  }
-  line('rgba(150,185,255,0.4)', 4, () => {
-    ctx.moveTo(W / 2, 0)
-    ctx.lineTo(W / 2, H)
-  })
-  line('rgba(150,185,255,0.4)', 4, () => ctx.arc(W / 2, H / 2, RC, 0, 7))
+  line(ctx, 'rgba(150,185,255,0.4)', 4, W / 2, 0, W / 2, H)
+  ring(ctx, { x: W / 2, y: H / 2 }, RC, 'rgba(150,185,255,0.4)', 4)
   disc(ctx, W / 2, H / 2, 8, 'rgba(190,212,255,0.75)')
   for (const [x, color] of [
     [WALL, BLUE],
     [W - WALL, PINK],
   ] as const) {
     disc(ctx, x, H / 2, 110, `${color}14`)
-    line(`${color}99`, 4, () => ctx.arc(x, H / 2, 110, 0, 7))
+    ring(ctx, { x, y: H / 2 }, 110, `${color}99`, 4)
   }
 }
 

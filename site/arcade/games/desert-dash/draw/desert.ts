@@ -21,7 +21,10 @@ const LIGHT = {
   edge: ['#9a5c2c', '#1f1430'],
   pebble: ['#b07a48', '#30223e'],
 } as const
-/** Where each row of dunes comes in again, how wide it is and how far its ridge rises: twice that is the curve's control. */
+/**
+ * The two rows of dunes. A dune whose `x` falls below −`leaves` moves `width` to the right; it reaches from `x + from` to
+ * `x + to`, and its ridge is `rise * h / 2` high.
+ */
 const NEAR = { leaves: 160, width: 1120, from: -40, to: 180, rise: 2 }
 const FAR = { leaves: 190, width: 1190, from: -60, to: 200, rise: 2.4 }
 

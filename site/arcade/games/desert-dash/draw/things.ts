@@ -1,6 +1,6 @@
 /** What stands, flies, rolls and floats in the runner's way. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, oval, polygon, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, oval, polygon, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { seeded } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -31,14 +31,6 @@ export function drawObstacle(ctx: Ctx, thing: Obstacle, t: number) {
 function paintCactus(own: Ctx, { w, h }: Cactus, arms: number) {
   const trunk = 0.52 * w
   const top = -h / 2
-  const limb = (width: number, points: readonly number[]) => {
-    const [x, y, ...rest] = points
-    own.lineWidth = width
-    own.beginPath()
-    own.moveTo(x, y)
-    for (let i = 0; i < rest.length; i += 2) own.lineTo(rest[i], rest[i + 1])
-    own.stroke()
-  }
   const left = top + h * (0.35 + 0.25 * arms)
   const right = top + h * (0.62 - 0.25 * arms)
   const reach = w / 2 - 2.5
@@ -51,19 +43,15 @@ function paintCactus(own: Ctx, { w, h }: Cactus, arms: number) {
     [3, '#17492c'],
     [0, '#3f9b50'],
   ] as const) {
-    own.strokeStyle = color
-    for (const [width, points] of shape) limb(width + grow, points)
+    for (const [width, points] of shape) line(own, color, width + grow, ...points)
   }
-  own.strokeStyle = '#7ccf72'
-  limb(1.6, [-trunk / 4, top + trunk / 2, -trunk / 4, h / 2 - 3])
-  limb(1.4, [-reach - 1, left - 3, -reach - 1, left + 4])
-  own.strokeStyle = '#26703d'
-  limb(1.6, [trunk / 4, top + trunk / 2 + 2, trunk / 4, h / 2 - 1])
-  own.strokeStyle = '#eafbd2'
-  for (let y = top + 12; y < h / 2 - 4; y += 9) limb(1, [-1, y, 1.5, y - 2])
+  line(own, '#7ccf72', 1.6, -trunk / 4, top + trunk / 2, -trunk / 4, h / 2 - 3)
+  line(own, '#7ccf72', 1.4, -reach - 1, left - 3, -reach - 1, left + 4)
+  line(own, '#26703d', 1.6, trunk / 4, top + trunk / 2 + 2, trunk / 4, h / 2 - 1)
+  for (let y = top + 12; y < h / 2 - 4; y += 9) line(own, '#eafbd2', 1, -1, y, 1.5, y - 2)
   if (arms < 0.7) return
   own.fillStyle = '#ff6fae'
-  for (let i = 0; i < 5; i++) disc(own, 4 * Math.cos(1.257 * i), top + 1 + 3.4 * Math.sin(1.257 * i), 3)
+  for (let i = 0; i < 5; i++) disc(own, 4 * Math.cos((TAU * i) / 5), top + 1 + 3.4 * Math.sin((TAU * i) / 5), 3)
   disc(own, 0, top + 1, 2, '#ffe27a')
 }
 

@@ -50,7 +50,7 @@ export function advance(view: View, game: Game, dt: number, env: Env) {
     return grain.life > 0
   })
   if (game.dead) return
-  // Bonus points move the sun on; it takes its time.
+  // Day and night follow the score, gradually: bonus points make it jump.
   const phase = (1 - Math.cos((TAU * game.score) / 700)) / 2
   view.night += (phase - view.night) * closing(3, dt)
   view.squash = Math.sign(view.squash) * Math.max(0, Math.abs(view.squash) - dt)

@@ -1,5 +1,16 @@
 /** What never moves: the cabinet, the painted playfield and the rails on it. Each is painted once. */
-import { boxPath, type Ctx, disc, line, painted, polygon, setShadow, upright, wash } from '../../../kit/basics/draw'
+import {
+  boxPath,
+  type Ctx,
+  disc,
+  line,
+  painted,
+  polygon,
+  setShadow,
+  stroke,
+  upright,
+  wash,
+} from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { ARCH, H, MIDDLE, makeBumpers, makeWalls, W } from '../table'
@@ -29,10 +40,8 @@ function fieldPath(ctx: Ctx) {
 export const ground = painted(W, H, ctx => {
   ctx.lineCap = 'round'
   wash(ctx, '#3a1650', '#140822')
-  ctx.strokeStyle = 'rgba(255,255,255,0.14)'
-  ctx.lineWidth = 2
   boxPath(ctx, 3, 3, W - 6, H - 6, 14)
-  ctx.stroke()
+  stroke(ctx, 'rgba(255,255,255,0.14)', 2)
   fieldPath(ctx)
   ctx.fillStyle = upright(ctx, 20, 790, '#241050', '#0a0a26')
   ctx.fill()
@@ -75,6 +84,7 @@ export const rails = painted(W, H, ctx => {
   paintLane(ctx)
   paintAprons(ctx)
   paintSlings(ctx)
+  // All that never change, but for the floor of the shooter lane: the plunger is drawn there.
   const fixed = makeWalls().filter(({ kind, ay, by }) => !kind && !(ay === 760 && by === 760))
   const strokeAll = (width: number, color: string, blur = 0) => {
     ctx.lineWidth = width

@@ -1,11 +1,11 @@
 /** A gunslinger, feet at (0, 0), looking to the right. */
-import { type Ctx, disc, fillBox, line, oval, polygon, shade, stops, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, polygon, roundLine, shade, stops, stroke } from '../../../kit/basics/draw'
 import { ease } from '../../../kit/basics/ease'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
 import { GROUND, type Look, type Pose } from '../rules'
 
-/** Hats stay clear of what is announced. */
+/** Everybody is drawn a little smaller, so that the hats stay below the messages. */
 const SIZE = 0.93
 const ROOM = { w: 110, h: 220 }
 const SKIN = '#e0ab7c'
@@ -66,26 +66,13 @@ function light(ctx: Ctx) {
   ctx.globalCompositeOperation = 'source-over'
 }
 
-function shape(ctx: Ctx, fill: string, points: readonly (readonly [number, number])[]) {
-  ctx.fillStyle = fill
-  ctx.beginPath()
-  for (const [x, y] of points) ctx.lineTo(x, y)
-  ctx.closePath()
-  ctx.fill()
-}
-
 function paintLegs(ctx: Ctx) {
   ctx.translate(0, 95)
   for (const [hip, foot, cloth] of [
     [-7, -17, '#39415a'],
     [7, 13, '#475072'],
   ] as const) {
-    shape(ctx, cloth, [
-      [hip - 8, -84],
-      [hip + 8, -84],
-      [foot + 8, -26],
-      [foot - 7, -26],
-    ])
+    polygon(ctx, cloth, hip - 8, -84, hip + 8, -84, foot + 8, -26, foot - 7, -26)
     // A boot with its heel and spur.
     fillBox(ctx, foot - 8, -32, 16, 30, 3, '#4a2a16')
     fillBox(ctx, foot - 8, -10, 27, 9, 5)
@@ -103,29 +90,12 @@ function paintLegs(ctx: Ctx) {
 function paintBody(ctx: Ctx, { shirt }: Look) {
   ctx.translate(0, 95)
   // The far arm, with the fist at the belt.
-  limb(ctx, shade(shirt, -25), 11, [
-    [-13, -130],
-    [-25, -108],
-    [-17, -88],
-  ])
+  roundLine(ctx, shade(shirt, -25), 11, -13, -130, -25, -108, -17, -88)
   disc(ctx, -16, -86, 6, SKIN)
-  shape(ctx, shirt, [
-    [-17, -141],
-    [17, -141],
-    [20, -130],
-    [15, -80],
-    [-15, -80],
-    [-20, -130],
-  ])
+  polygon(ctx, shirt, -17, -141, 17, -141, 20, -130, 15, -80, -15, -80, -20, -130)
   const vest = shade(shirt, -42)
   for (const side of [-1, 1]) {
-    shape(ctx, vest, [
-      [side * 10, -141],
-      [side * 19, -137],
-      [side * 16, -82],
-      [side * 4, -78],
-      [side * 7, -112],
-    ])
+    polygon(ctx, vest, side * 10, -141, side * 19, -137, side * 16, -82, side * 4, -78, side * 7, -112)
   }
   ctx.strokeStyle = 'rgba(255,235,200,0.35)'
   ctx.lineWidth = 1.2
@@ -154,19 +124,8 @@ function paintBody(ctx: Ctx, { shirt }: Look) {
   fillBox(ctx, -2, -152, 16, 8, 4, 'rgba(70,40,25,0.35)')
   line(ctx, '#5a2c1a', 1.8, 6, -150, 13, -151)
 
-  shape(ctx, '#d5312b', [
-    [-14, -146],
-    [14, -146],
-    [6, -131],
-    [1, -126],
-    [-6, -133],
-  ])
-  shape(ctx, '#a81f22', [
-    [-13, -146],
-    [-24, -139],
-    [-20, -134],
-    [-11, -141],
-  ])
+  polygon(ctx, '#d5312b', -14, -146, 14, -146, 6, -131, 1, -126, -6, -133)
+  polygon(ctx, '#a81f22', -13, -146, -24, -139, -20, -134, -11, -141)
   light(ctx)
 }
 
@@ -210,39 +169,18 @@ function drawEye(ctx: Ctx, pose: Pose, t: number) {
   else disc(ctx, 7, -162, 2.2)
 }
 
-function limb(ctx: Ctx, color: string, width: number, points: readonly (readonly [number, number])[]) {
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
-  ctx.lineCap = ctx.lineJoin = 'round'
-  ctx.beginPath()
-  for (const [x, y] of points) ctx.lineTo(x, y)
-  ctx.stroke()
-}
-
 function drawHangingArm(ctx: Ctx, { shirt }: Look, { pose, nerves, t }: Stance) {
   stamp(ctx, 'holster', 30, 50, paintHolster, HIP.x, HIP.y + 14)
   const twitch = pose === 'idle' ? nerves * Math.sin(19 * t) * Math.max(0, Math.sin(2.7 * t)) : 0
   const hand = { x: 21 + 1.5 * twitch, y: -92 + 2.5 * twitch }
-  limb(ctx, shade(shirt, 14), 11, [
-    [SHOULDER.x, SHOULDER.y],
-    [15, -111],
-    [hand.x - 1, hand.y - 5],
-  ])
+  roundLine(ctx, shade(shirt, 14), 11, SHOULDER.x, SHOULDER.y, 15, -111, hand.x - 1, hand.y - 5)
   disc(ctx, hand.x, hand.y, 6, SKIN)
-  limb(ctx, SKIN, 3, [
-    [hand.x + 2, hand.y + 2],
-    [hand.x + 3, hand.y + 8 + 2 * twitch],
-  ])
+  roundLine(ctx, SKIN, 3, hand.x + 2, hand.y + 2, hand.x + 3, hand.y + 8 + 2 * twitch)
 }
 
 function paintHolster(ctx: Ctx) {
   fillBox(ctx, -3, -22, 8, 13, 3, '#8a5a34')
-  shape(ctx, '#5c3317', [
-    [-7, -12],
-    [7, -12],
-    [4, 18],
-    [-3, 18],
-  ])
+  polygon(ctx, '#5c3317', -7, -12, 7, -12, 4, 18, -3, 18)
   stroke(ctx, '#c58a4c', 1.2)
 }
 
@@ -254,11 +192,7 @@ function drawAim(ctx: Ctx, { shirt }: Look, { since, firing, t }: Stance) {
   ctx.rotate(-recoil)
   ctx.translate(-SHOULDER.x, -SHOULDER.y - 8)
   stamp(ctx, 'revolver', 50, 30, paintRevolver, 46, MUZZLE.y)
-  limb(ctx, shade(shirt, 14), 11, [
-    [SHOULDER.x, SHOULDER.y],
-    [20, -117],
-    [31, -112],
-  ])
+  roundLine(ctx, shade(shirt, 14), 11, SHOULDER.x, SHOULDER.y, 20, -117, 31, -112)
   disc(ctx, 37, -110, 6, SKIN)
   ctx.restore()
   if (!firing) return

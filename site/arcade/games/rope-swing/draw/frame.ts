@@ -1,7 +1,6 @@
 import type { Env } from '../../../contract'
-import { disc, fillBox, line, starPath, stroke, upright } from '../../../kit/basics/draw'
+import { disc, fillBox, line, ring, starPath, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
-import { TAU } from '../../../kit/basics/number'
 import { textIn } from '../../../kit/basics/text'
 import { drawTrail, glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -40,20 +39,12 @@ export function makePainter(env: Env) {
   /** A ring around the hook that a press would grab, and the way to it. */
   function aim(at: Hook, game: Game, t: number) {
     const pulse = 0.5 + 0.3 * Math.sin(10 * t)
-    ctx.strokeStyle = '#fffbe0'
     ctx.globalAlpha = pulse
-    ctx.lineWidth = 3
     ctx.setLineDash([7, 5])
     ctx.lineDashOffset = -20 * t
-    ctx.beginPath()
-    ctx.arc(at.x, at.y, 18, 0, TAU)
-    ctx.stroke()
+    ring(ctx, at, 18, '#fffbe0', 3)
     ctx.globalAlpha = 0.6 * pulse
-    ctx.lineWidth = 2
-    ctx.beginPath()
-    ctx.moveTo(game.px, game.py)
-    ctx.lineTo(at.x, at.y)
-    ctx.stroke()
+    line(ctx, '#fffbe0', 2, game.px, game.py, at.x, at.y)
     ctx.setLineDash([])
     ctx.globalAlpha = 1
   }

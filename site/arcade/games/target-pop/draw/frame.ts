@@ -64,7 +64,7 @@ function drawCrosshair(ctx: Ctx, { aim, recoil }: View) {
     ctx.lineTo(aim.x + dx * (r + 8), aim.y + dy * (r + 8))
   }
   ctx.lineCap = 'round'
-  // A dark edge keeps it in sight before white rings.
+  // A dark edge keeps it visible on white rings.
   for (const [width, color] of [
     [5, 'rgba(6,10,30,0.6)'],
     [2.5, '#5ff4ff'],

@@ -35,7 +35,7 @@ export function drawHud(game: Game, view: View) {
   if (games) fadingText(env, 3 - elapsed, records, W / 2, TOP + 22, 16, '#b9c3e6')
 }
 
-/** The way to the next multiplier. */
+/** A dot for each hit towards the next multiplier. */
 function drawPips(ctx: Ctx, lit: number) {
   for (let i = 0; i < STEP; i++) {
     disc(ctx, W / 2 + 18 * (i - 1.5), 41, i < lit ? 5 : 4, i < lit ? GOLD : 'rgba(255,255,255,0.18)')

@@ -26,7 +26,7 @@ export function makeView(env: Env, rec: Records): View {
   return { env, rec, t: 0, aim, recoil: 0, missFlash: 0, hintT: 4, pops: [] }
 }
 
-export function ring({ pops }: View, { x, y }: Point, r: number, c: string) {
+export function addRing({ pops }: View, { x, y }: Point, r: number, c: string) {
   pops.push({ x, y, r, t: 0, c })
 }
 
