@@ -101,6 +101,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       advanceView(view, dt)
+      // Without the letters that steer elsewhere: A, S and D fire.
       const held = (code: string) => (keys[code] ? 1 : 0)
       const arrows = {
         x: held('ArrowRight') - held('ArrowLeft'),
@@ -122,7 +123,7 @@ function create(env: Env): GameInstance {
       Object.assign(game.cross, { x, y })
       if (type === 'down') fire(game, x, y)
     },
-    // The next wave opens.
+    // The next wave is about to open, and counts for the best wave.
     decided: () => game.between > 0,
   }
 }

@@ -22,7 +22,12 @@ const CROSS_SPEED = 520
 /** How far from its middle a bomber or a crate is still touched by a blast. */
 const BODY = 14
 
-export type City = { x: number; alive: boolean /** Lit windows. */; win: boolean[] }
+export type City = {
+  x: number
+  alive: boolean
+  /** For each window, whether it is lit. */
+  win: boolean[]
+}
 export type Base = { x: number; alive: boolean; ammo: number }
 
 export type Missile = Point & {
@@ -36,6 +41,7 @@ export type Missile = Point & {
   /** Will still split. */
   split: boolean
   weave: boolean
+  /** The phase of its sway, in radians. */
   ph: number
   trail: Trail
 }
@@ -54,6 +60,7 @@ export type Interceptor = Point & {
 export type Blast = Point & { t: number; max: number; chain?: number }
 /** `drop`: seconds to its next missile. */
 export type Bomber = Point & { vx: number; drop: number }
+/** `ph`: its age in seconds, by which it sways. */
 export type Crate = Point & { ph: number; kind: 'ammo' | 'mega' }
 
 export type Summary = {
@@ -78,7 +85,7 @@ export type Game = {
   summary?: Summary
   cities: City[]
   bases: Base[]
-  /** Spare cities, and what earns them. */
+  /** Spare cities. `earned` tells how many a new score brings. */
   spare: number
   earned: (score: number) => number
   cross: Point
@@ -341,7 +348,7 @@ function moveMissiles(game: Game, dt: number, chance: Chance) {
   }
 }
 
-/** Ever likelier between heights of 140 and 260. */
+/** Two more missiles come out of this one: never above y = 140, ever more likely below it, surely from y = 260 on. */
 function splitUp(game: Game, missile: Missile, dt: number, chance: Chance) {
   const odds = clamp((missile.y - 140) / 120, 0, 1)
   if (!lucky(chance, closing(60 * odds, dt))) return
@@ -364,7 +371,7 @@ function strike(game: Game, x: number) {
   }
 }
 
-// Visitors from the second wave on
+// Bombers and supply crates, from the second wave on
 
 function sendBomber(game: Game, dt: number, chance: Chance) {
   if (game.wave < 2 || game.toLaunch <= 0) return

@@ -28,7 +28,7 @@ type Cfg = MatchCfg & { opp: number }
 const STOCK = { x: 330, y: 285 }
 const DISCARD = { x: 450, y: 285 }
 const BADGE = { x: 540, y: 285 }
-/** The stock shows one card in so many, each 1.5 pixels above the last: all the edges would add up to a black rim. */
+/** Of so many cards of the stock one is drawn, 1.5 pixels above the last: all the edges would add up to a black rim. */
 const LAYER = 6
 const PASS_BUTTON = { x: 340, y: 380, w: 120, h: 38 }
 const SUIT_CHOICES = [0, 1, 2, 3].map(s => ({ x: 248 + 80 * s, y: 330, w: 66, h: 66 }))
@@ -98,7 +98,7 @@ function create(env: Env): GameInstance {
       else startRound()
     },
     isLast: () => isLast(),
-    // A rival's answer may win the match, too.
+    // The rivals play on by themselves, and one of them may win the match.
     settled: () => match.turn > 0 || match.phase === 'wait',
   })
 
@@ -261,7 +261,7 @@ function create(env: Env): GameInstance {
     if (match.phase === 'pick') {
       const suit = SUIT_CHOICES.findIndex(square => inside(square, x, y))
       if (suit >= 0) return call(suit)
-      // A finger may tap the eight once more, as other cards need it.
+      // Some cards need a second tap of a finger: one on the eight changes nothing.
       const { card } = match.aim(legal(round, 0), x, y)
       if (!card || card === pending) return
       pending = undefined

@@ -5,6 +5,7 @@ export type Round<C extends Card = Card> = {
   hands: C[][]
   /** Face down; the last card is on top, here and in `disc`. */
   stock: C[]
+  /** The discards. */
   disc: C[]
   /** The suit in force. */
   suit: number

@@ -28,7 +28,8 @@ type Flight = {
   top: number
 }
 
-export type Table = {
+/** A match, and what the screen shows of it. */
+export type Game = {
   match: Match
   flights: Flight[]
   /** The selected tile of the human's hand, or −1. */
@@ -37,12 +38,12 @@ export type Table = {
   busy: number
   /** Who passed last, while that shows. */
   passed?: { seat: number; t: number }
-  /** Seconds since the result of the round is shown. */
+  /** Seconds for which the result of the round has been up. */
   shown: number
   clock: number
 }
 
-export const isHumanTurn = ({ match, busy }: Table) => !match.result && match.turn === 0 && busy <= 0
+export const isHumanTurn = ({ match, busy }: Game) => !match.result && match.turn === 0 && busy <= 0
 const pulse = (clock: number) => 0.5 + 0.5 * Math.sin(6 * clock)
 const around = ({ x, y }: Point, w: number, h: number): Rect => ({ x: x - w / 2, y: y - h / 2, w, h })
 export const scoreLine = ({ scores }: Match, between: string) =>
@@ -82,10 +83,10 @@ export function drawSetup({ ctx, W, H, text }: Env, ui: Ui) {
   drawTile(ctx, { x: 472, y: 136, w: 20, h: 40 }, 1, 1)
 }
 
-export function drawTable(env: Env, ui: Ui, table: Table) {
-  const { match, flights, clock, shown } = table
+export function drawTable(env: Env, ui: Ui, game: Game) {
+  const { match, flights, clock, shown } = game
   const beat = pulse(clock)
-  const mine = isHumanTurn(table)
+  const mine = isHumanTurn(game)
   const inAir = new Set(flights.map(({ tile }) => tile))
   const places = layout(match.chain)
 
@@ -95,18 +96,18 @@ export function drawTable(env: Env, ui: Ui, table: Table) {
     const last = place.tile === match.last && !match.result
     drawTile(env.ctx, place, place.first, place.second, last && yellow(0.8))
   }
-  if (mine) drawGhosts(env, table, beat)
+  if (mine) drawGhosts(env, game, beat)
   drawEnds(env, match)
-  drawSeats(env, ui, table, inAir)
+  drawSeats(env, ui, game, inAir)
   drawBar(env, ui, match)
-  drawBoneyard(env, ui, table, beat)
-  drawHand(env, ui, table, inAir, beat)
+  drawBoneyard(env, ui, game, beat)
+  drawHand(env, ui, game, inAir, beat)
   for (const flight of flights) if (flight.t >= flight.delay) drawFlight(env.ctx, match, flight, places)
   if (match.result && !isDecided(match)) drawResult(env, ui, match, shown, beat)
 }
 
 /** Where the selected tile can go. */
-function drawGhosts({ ctx, text }: Env, { match, sel }: Table, beat: number) {
+function drawGhosts({ ctx, text }: Env, { match, sel }: Game, beat: number) {
   const { chain, hands } = match
   if (!chain.center) text('Lead a tile', 400, 300, 18, 'rgba(255,255,255,0.4)')
   ctx.globalAlpha = 0.35 + 0.3 * beat
@@ -126,7 +127,7 @@ function drawEnds({ ctx, text }: Env, { chain, result }: Match) {
 }
 
 /** The computer players. Their tiles are open once the round is over. */
-function drawSeats({ ctx, text }: Env, ui: Ui, { match, busy, passed }: Table, inAir: Set<Tile>) {
+function drawSeats({ ctx, text }: Env, ui: Ui, { match, busy, passed }: Game, inAir: Set<Tile>) {
   const { hands, scores, turn, result } = match
   for (let seat = 1; seat < hands.length; seat++) {
     const { x, y, w, h } = seatPanel(seat, hands.length)
@@ -157,11 +158,11 @@ function drawBar({ text }: Env, ui: Ui, match: Match) {
 }
 
 /** The boneyard, lit when the human has to draw, or the button to pass when it is empty. */
-function drawBoneyard({ ctx, text }: Env, ui: Ui, table: Table, beat: number) {
-  const { match } = table
+function drawBoneyard({ ctx, text }: Env, ui: Ui, game: Game, beat: number) {
+  const { match } = game
   const { x, y, w, h } = BONE
   const count = match.bone.length
-  const stuck = isHumanTurn(table) && !playsNow(match).length && stuckMove(match)
+  const stuck = isHumanTurn(game) && !playsNow(match).length && stuckMove(match)
   ui.panel(x, y, w, h, 0.45)
   for (let i = 0; i < Math.min(14, count); i++) {
     drawBack(ctx, { x: 676 + 14 * (i % 7), y: 500 + 34 * Math.floor(i / 7), w: 18, h: 30 })
@@ -174,10 +175,10 @@ function drawBoneyard({ ctx, text }: Env, ui: Ui, table: Table, beat: number) {
   if (stuck === 'pass') ui.button(TB_PASS, 'Pass', { on: true })
 }
 
-function drawHand({ ctx, text }: Env, ui: Ui, table: Table, inAir: Set<Tile>, beat: number) {
-  const { match, sel } = table
+function drawHand({ ctx, text }: Env, ui: Ui, game: Game, inAir: Set<Tile>, beat: number) {
+  const { match, sel } = game
   const hand = match.hands[0]
-  const mine = isHumanTurn(table)
+  const mine = isHumanTurn(game)
   const playable = new Set(mine ? playsNow(match).map(({ i }) => i) : [])
   const hovered = tileAt(ui.pointerX, ui.pointerY, hand.length)
   text(`You · ${plural(match.scores[0], 'pt')}`, 90, 494, 14, COLS[0])

@@ -5,7 +5,7 @@ import { GOLD, GREEN } from '../../kit/table/colors'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
 import { NORMAL_NAMES } from '../../kit/table/strengths'
 import { aiChoose } from './computer'
-import { drawBackground, drawSetup, drawTable, isHumanTurn, NAMES, scoreLine, type Table } from './draw'
+import { drawBackground, drawSetup, drawTable, type Game, isHumanTurn, NAMES, scoreLine } from './draw'
 import { BONE, ghost, handPos, handRect, STOCK, TB_NEW, TB_PASS, tileAt } from './places'
 import {
   deal,
@@ -25,7 +25,7 @@ const TARGETS = [50, 100, 150]
 const READ_TIME = 0.6
 /** Seconds that a pass shows. */
 const PASS_TIME = 1.2
-/** From the last tile to the end of the round and to the banner. */
+/** Seconds from the last tile to the end of the round, and to the banner. */
 const END = 3.2
 const BANNER_WAIT = 1
 /** How far beside a place in the chain a tap still means it. */
@@ -33,7 +33,7 @@ const REACH = 6
 
 function create(env: Env): GameInstance {
   const { fx, sfx } = env
-  const game: SetupTable<Settings> = makeSetupGame<Settings>(env, {
+  const table: SetupTable<Settings> = makeSetupGame<Settings>(env, {
     defaults: { diff: 1, ais: 1, target: 100 },
     choices: [
       { key: 'diff', label: 'Difficulty', at: { x: 235, y: 214, w: 330, h: 42 }, names: NORMAL_NAMES },
@@ -59,57 +59,57 @@ function create(env: Env): GameInstance {
       `Matches vs ${ais} ${NORMAL_NAMES[diff]} ${ais > 1 ? 'CPUs' : 'CPU'}:  ${w} W · ${l} L`,
     recordAt: { x: 400, y: 428, size: 13 },
 
-    playing: () => !!table,
+    playing: () => !!game,
     begin() {
       env.setScore(0)
-      table = { match: newMatch(game.cfg, env.shuffle), flights: [], sel: -1, busy: 0, shown: 0, clock: 0 }
-      showDeal(table)
+      game = { match: newMatch(table.cfg, env.shuffle), flights: [], sel: -1, busy: 0, shown: 0, clock: 0 }
+      showDeal(game)
     },
     newAt: TB_NEW,
     leave,
     tap(x, y, { pointerType }) {
-      if (!table) return
-      if (table.match.result) nextRound(table)
-      else if (isHumanTurn(table)) tapTable(table, x, y, pointerType === 'touch')
+      if (!game) return
+      if (game.match.result) nextRound(game)
+      else if (isHumanTurn(game)) tapTable(game, x, y, pointerType === 'touch')
     },
     key(code, { repeat }) {
-      if (!table || repeat) return
-      const { match } = table
+      if (!game || repeat) return
+      const { match } = game
       if (match.result) {
-        if (code === 'Space' || code === 'Enter') nextRound(table)
-      } else if ((code === 'Space' || code === 'KeyD') && isHumanTurn(table) && !playsNow(match).length) {
-        act(table, stuckMove(match))
+        if (code === 'Space' || code === 'Enter') nextRound(game)
+      } else if ((code === 'Space' || code === 'KeyD') && isHumanTurn(game) && !playsNow(match).length) {
+        act(game, stuckMove(match))
       }
     },
   })
-  const { ui, ending } = game
+  const { ui, ending } = table
 
   /** None while the setup screen is up. */
-  let table: Table | undefined
+  let game: Game | undefined
   /** Seconds until the computer player to move acts. */
   let thinkT = 0
 
   function leave() {
-    table = undefined
+    game = undefined
     env.setStatus('Set up a match')
   }
 
-  function nextRound(table: Table) {
-    if (table.shown <= READ_TIME || isDecided(table.match)) return
-    deal(table.match, env.shuffle)
-    showDeal(table)
+  function nextRound(game: Game) {
+    if (game.shown <= READ_TIME || isDecided(game.match)) return
+    deal(game.match, env.shuffle)
+    showDeal(game)
   }
 
-  function showDeal(table: Table) {
-    const { hands } = table.match
+  function showDeal(game: Game) {
+    const { hands } = game.match
     const dealt = hands.flatMap((hand, seat) => hand.map(tile => ({ tile, seat })))
-    table.flights = dealt.map((one, n) => ({ ...one, from: STOCK, delay: 0.04 * n, time: 0.22, t: 0, top: one.tile.a }))
-    table.busy = 0.04 * dealt.length + 0.25
-    table.sel = -1
-    table.passed = undefined
+    game.flights = dealt.map((one, n) => ({ ...one, from: STOCK, delay: 0.04 * n, time: 0.22, t: 0, top: one.tile.a }))
+    game.busy = 0.04 * dealt.length + 0.25
+    game.sel = -1
+    game.passed = undefined
     thinkT = 0.5
     sfx('blip')
-    status(table.match)
+    status(game.match)
   }
 
   function status(match: Match) {
@@ -125,41 +125,41 @@ function create(env: Env): GameInstance {
   }
 
   /** Every move of the game, the human's and the computer players'. */
-  function act(table: Table, move: Move) {
-    const { match } = table
+  function act(game: Game, move: Move) {
+    const { match } = game
     const seat = match.turn
     const hand = match.hands[seat]
-    table.sel = -1
+    game.sel = -1
     if (typeof move === 'object') {
       const from = handPos(match, seat, move.i)
       const top = hand[move.i].a
       make(match, move)
-      table.flights.push({ tile: match.last!, from, delay: 0, time: 0.38, t: 0, top })
-      table.busy = match.result ? 0.5 : 0.4
+      game.flights.push({ tile: match.last!, from, delay: 0, time: 0.38, t: 0, top })
+      game.busy = match.result ? 0.5 : 0.4
       thinkT = 0.75
       sfx('hit')
     } else if (move === 'draw') {
       const tile = match.bone.at(-1)!
       make(match, move)
-      table.flights.push({ tile, seat, from: STOCK, delay: 0, time: 0.25, t: 0, top: tile.a })
-      table.busy = 0.27
+      game.flights.push({ tile, seat, from: STOCK, delay: 0, time: 0.25, t: 0, top: tile.a })
+      game.busy = 0.27
       thinkT = 0.15
       sfx('blip')
     } else {
       make(match, move)
-      table.passed = { seat, t: 0 }
-      if (match.result) table.busy = 0.5
+      game.passed = { seat, t: 0 }
+      if (match.result) game.busy = 0.5
       thinkT = 0.8
       sfx('hit')
     }
-    if (match.result) tellRound(table)
+    if (match.result) tellRound(game)
     else status(match)
   }
 
-  function tellRound(table: Table) {
-    const { match } = table
+  function tellRound(game: Game) {
+    const { match } = game
     const { winner, points } = match.result!
-    table.shown = 0
+    game.shown = 0
     if (winner === 0 && points) {
       env.setScore(match.scores[0])
       fx.text(400, 240, `+${points}`, GOLD, 34)
@@ -177,33 +177,33 @@ function create(env: Env): GameInstance {
     const sub = scoreLine(match, ' · ')
     if (winner) {
       const words = { title: `${NAMES[winner]} wins the match`, sub, text: `${NAMES[winner]} reached ${points} points` }
-      game.finish('loss', words, END, BANNER_WAIT)
+      table.finish('loss', words, END, BANNER_WAIT)
     } else {
       const words = { title: 'You win the match!', sub, text: `You reached ${points} points!` }
-      game.finish('win', words, END, BANNER_WAIT)
+      table.finish('win', words, END, BANNER_WAIT)
     }
   }
 
   function update(dt: number) {
-    if (!table) return
-    table.clock += dt
-    if (table.passed && (table.passed.t += dt) > PASS_TIME) table.passed = undefined
-    for (const flight of table.flights) flight.t += dt
-    table.flights = table.flights.filter(({ t, delay, time }) => t < delay + time)
+    if (!game) return
+    game.clock += dt
+    if (game.passed && (game.passed.t += dt) > PASS_TIME) game.passed = undefined
+    for (const flight of game.flights) flight.t += dt
+    game.flights = game.flights.filter(({ t, delay, time }) => t < delay + time)
 
-    const paused = table.busy > 0
-    if (paused) table.busy -= dt
+    const paused = game.busy > 0
+    if (paused) game.busy -= dt
     if (ending.step(dt, paused) || paused) return
-    if (table.match.result) table.shown += dt
-    else if (table.match.turn > 0 && (thinkT -= dt) <= 0) {
-      act(table, playsNow(table.match).length ? aiChoose(table.match, env) : stuckMove(table.match))
+    if (game.match.result) game.shown += dt
+    else if (game.match.turn > 0 && (thinkT -= dt) <= 0) {
+      act(game, playsNow(game.match).length ? aiChoose(game.match, env) : stuckMove(game.match))
     }
   }
 
   // Input
 
-  function tapTable(table: Table, x: number, y: number, finger: boolean) {
-    const { match, sel } = table
+  function tapTable(game: Game, x: number, y: number, finger: boolean) {
+    const { match, sel } = game
     const hand = match.hands[0]
     const plays = playsNow(match)
     const far = (play: Play) => rectDistance(x, y, handRect(play.i, hand.length))
@@ -213,36 +213,36 @@ function create(env: Env): GameInstance {
     const i = nearest(near, far, FINGERTIP)?.i ?? under
     if (!plays.length) {
       const move = stuckMove(match)
-      if (move === 'draw' ? i >= 0 || inside(BONE, x, y) : inside(TB_PASS, x, y)) act(table, move)
+      if (move === 'draw' ? i >= 0 || inside(BONE, x, y) : inside(TB_PASS, x, y)) act(game, move)
       return
     }
     const place = (play: Play) => rectDistance(x, y, ghost(match.chain, hand[play.i], play.side))
     const selected = plays.filter(play => play.i === sel)
     const aimed = nearest(selected, place, finger ? FINGERTIP : REACH)
-    if (aimed) return act(table, aimed)
+    if (aimed) return act(game, aimed)
 
     const options = plays.filter(play => play.i === i)
-    // Beside the tile or near others that fit, a finger raises it first.
+    // A tap of a finger beside the tile, or near others that fit, only selects it.
     const sure = i === sel || (i === under && near.every(play => play.i === i))
-    if (options.length === 1 && sure) return act(table, options[0])
-    table.sel = options.length && i !== sel ? i : -1
+    if (options.length === 1 && sure) return act(game, options[0])
+    game.sel = options.length && i !== sel ? i : -1
     if (i >= 0) sfx(options.length ? 'blip' : 'hit')
   }
 
   leave()
   return {
-    ...game.instance,
+    ...table.instance,
     update,
     // What the others do before the human is asked again may end the match.
-    decided: () => ending.decided || (!!table && !table.match.result && !isHumanTurn(table)),
+    decided: () => ending.decided || (!!game && !game.match.result && !isHumanTurn(game)),
     draw() {
-      if (table) {
-        drawTable(env, ui, table)
+      if (game) {
+        drawTable(env, ui, game)
         ending.draw()
       } else {
         drawBackground(ui, env.W, env.H)
         drawSetup(env, ui)
-        game.drawSetup()
+        table.drawSetup()
       }
     },
   }

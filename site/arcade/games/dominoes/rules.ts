@@ -1,7 +1,10 @@
 /** Draw dominoes with the double-six set: a match of rounds until somebody's points reach the target. */
 import type { Helpers } from '../../contract'
 
-/** In a hand `a` is the lower half. In an arm of the chain `a` touches the tile before it and `b` faces outward. */
+/**
+ * In a hand `a` is the smaller number, on the upper half. In an arm of the chain `a` touches the tile before it and `b`
+ * faces outward.
+ */
 export type Tile = { readonly a: number; readonly b: number; readonly id: number }
 type Arm = 'L' | 'R'
 export type Side = Arm | 'C'

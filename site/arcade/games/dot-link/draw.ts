@@ -3,11 +3,25 @@ import { type Ctx, disc, fillBox, ring, shade, stroke, wash } from '../../kit/ba
 import { centre, corner, fitGrid, type Grid } from '../../kit/basics/grid'
 import { complete, type Game, owner, type Path } from './rules'
 
-/** By pair. */
+/** The colour of each pair. */
 export const COLORS = [
-  ...['#ff4757', '#2ed573', '#1e90ff', '#ffa502', '#a55eea', '#00d2d3', '#ff6b81'],
-  ...['#eccc68', '#7bed9f', '#ffffff', '#c56cf0', '#ff9f43', '#5f27cd', '#10ac84'],
+  '#ff4757',
+  '#2ed573',
+  '#1e90ff',
+  '#ffa502',
+  '#a55eea',
+  '#00d2d3',
+  '#ff6b81',
+  '#eccc68',
+  '#7bed9f',
+  '#ffffff',
+  '#c56cf0',
+  '#ff9f43',
+  '#5f27cd',
+  '#10ac84',
 ]
+/** The pair in dark violet, on which only a white letter can be read. */
+const DARK_PAIR = 12
 /** With more pairs than this some colours are close relatives: the dots carry letters as well. */
 const PLAIN_PAIRS = 6
 
@@ -18,7 +32,7 @@ const TOP = 80
 export type View = {
   t: number
   grid: Grid
-  /** For each pair 1 when it has just been linked, falling to 0. */
+  /** For each pair 1 when it has just been linked, then falling to 0. */
   glow: number[]
 }
 
@@ -76,7 +90,7 @@ export function drawBoard({ ctx, text }: Env, game: Game, view: View, held: numb
     disc(ctx, x, y - 0.04 * r, 0.93 * r, COLORS[pair])
     disc(ctx, x - 0.36 * r, y - 0.42 * r, 0.2 * r, 'rgba(255,255,255,0.4)')
     if (game.paths.length > PLAIN_PAIRS) {
-      text(String.fromCharCode(65 + pair), x, y + 1, 0.36 * size, pair === 12 ? '#fff' : 'rgba(0,0,0,0.6)')
+      text(String.fromCharCode(65 + pair), x, y + 1, 0.36 * size, pair === DARK_PAIR ? '#fff' : 'rgba(0,0,0,0.6)')
     }
     if (!linked) return
     ring(ctx, { x, y }, 0.38 * size, '#fff', 2)

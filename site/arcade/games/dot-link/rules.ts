@@ -86,11 +86,11 @@ export function complete({ level: { dotAt }, paths }: Game, pair: number): boole
 
 /** For each square the pair whose pipe covers it, else −1. */
 export function owner({ level: { dotAt }, paths }: Game): number[] {
-  const covered = dotAt.map(() => -1)
+  const owners = dotAt.map(() => -1)
   paths.forEach((path, pair) => {
-    for (const k of path) covered[k] = pair
+    for (const k of path) owners[k] = pair
   })
-  return covered
+  return owners
 }
 
 export const linked = (game: Game) => game.paths.filter((_, pair) => complete(game, pair)).length
@@ -101,7 +101,7 @@ function lay(game: Game, pair: number, path: Path) {
   game.paths = game.paths.map((old, i) => (i === pair ? path : old))
 }
 
-/** The pipe as far as the first square that `taken` names, without it. */
+/** The pipe up to the first square that is `taken`, without that square. */
 function before(path: Path, taken: (k: number) => boolean): Path {
   const end = path.findIndex(taken)
   return end < 0 ? path : path.slice(0, end)

@@ -1,25 +1,16 @@
 import type { Env, GameInstance, KeyInfo, PointerInfo, PointerKind, SoundName } from '../../contract'
+import { inside } from '../../kit/basics/geometry'
 import { rng } from '../../kit/basics/random'
 import { makeRecord } from '../../kit/levels/records'
+import { dirOf } from '../../kit/play/steer'
 import { makeScenery } from './draw/backdrop'
-import { CARD_STARS, type CardButton, cardButtons, drawGame, inR, playButtons, tileRect } from './draw/screens'
+import { CARD_STARS, type CardButton, cardButtons, drawGame, MENU_COLUMNS, playButtons, tileRect } from './draw/screens'
 import { beginPull, curPull, endPull, movePull } from './sim/aim'
 import { type Event, isSettled, newGame, status, totalScore } from './sim/game'
 import { LEVELS } from './sim/levels'
 import { readProgress, storedProgress, sum } from './sim/progress'
 import { ability, fire, nextLevel, selectLevel, startLevel, toMenu, update } from './sim/rules'
 
-/** Steps through the menu's two rows of seven. */
-const MENU_KEYS: Record<string, number> = {
-  ArrowRight: 1,
-  KeyD: 1,
-  ArrowLeft: -1,
-  KeyA: -1,
-  ArrowDown: 7,
-  KeyS: 7,
-  ArrowUp: -7,
-  KeyW: -7,
-}
 /** Seconds before a card answers: nobody leaves it by a tap that was meant for the flight. */
 const CARD_TAPS = 0.3
 const CARD_KEYS = 0.4
@@ -111,8 +102,9 @@ function create(env: Env): GameInstance {
   }
 
   function menuKey(code: string) {
+    const dir = dirOf(code)
     if (code === 'Space' || code === 'Enter') choose(game.menuSel)
-    else game.menuSel = env.clamp(game.menuSel + (MENU_KEYS[code] ?? 0), 0, LEVELS.length - 1)
+    else if (dir) game.menuSel = env.clamp(game.menuSel + dir.x + MENU_COLUMNS * dir.y, 0, LEVELS.length - 1)
   }
 
   function cardKey(code: string) {
@@ -155,20 +147,20 @@ function create(env: Env): GameInstance {
     const { mode } = game
     const { restart: restartButton, menu: menuButton, eye } = playButtons(game)
     if (mode === 'menu') {
-      const tile = LEVELS.findIndex((_, i) => inR(tileRect(i), x, y))
+      const tile = LEVELS.findIndex((_, i) => inside(tileRect(i), x, y))
       if (tile < 0) return
       game.menuSel = tile
       choose(tile)
       env.pointer.down = false
     } else if (mode === 'result' || mode === 'fail') {
-      const button = cardButtons(mode).find(([, rect]) => inR(rect, x, y))
+      const button = cardButtons(mode).find(([, rect]) => inside(rect, x, y))
       if (!button || game.cardT < CARD_TAPS) return
       env.sfx('blip')
       CARD[button[0]]()
       env.pointer.down = false
-    } else if (inR(restartButton, x, y)) restart()
-    else if (inR(menuButton, x, y)) leave()
-    else if (inR(eye, x, y)) game.look = !game.look
+    } else if (inside(restartButton, x, y)) restart()
+    else if (inside(menuButton, x, y)) leave()
+    else if (inside(eye, x, y)) game.look = !game.look
     else if (mode === 'intro') game.mode = 'aim'
     else if (mode === 'fly') ability(game)
     else if (mode === 'aim' && game.loaded) beginPull(game, x, y)

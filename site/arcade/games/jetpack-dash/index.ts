@@ -16,7 +16,7 @@ function create(env: Env): GameInstance {
   const game = newGame()
   const view = makeView(best)
   const draw = makePainter(env)
-  /** Counts down only while the jet is on. */
+  /** Seconds to the jet's next sound; they pass only while it is on. */
   let thrustSnd = 0
 
   function tell(event: Event) {

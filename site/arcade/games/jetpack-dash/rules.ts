@@ -15,6 +15,7 @@ const ENTRY = 880
 const ROOM = 200
 /** Metres at which it gets no harder. */
 const HARDEST = 6000
+/** Seconds from the deadly hit to the end of the round. */
 const DYING = 1.6
 
 /** A beam of `len` pixels between two orbs, turning by `spin` radians a second. */
@@ -49,8 +50,7 @@ export type Game = {
 export type Event =
   | { kind: 'milestone'; metres: number }
   | { kind: 'coin' | 'blast'; at: Point }
-  | { kind: 'died'; cause: Cause }
-  | { kind: 'shield' | 'saved' | 'launch' | 'over' }
+  | { kind: 'shield' | 'saved' | 'launch' | 'died' | 'over' }
 
 export type Chance = Pick<Helpers, 'rand'>
 
@@ -205,7 +205,7 @@ function hurt(game: Game, what: Cause, events: Event[]) {
   game.deadT = DYING
   game.vy = -300
   game.cause = what
-  events.push({ kind: 'died', cause: what })
+  events.push({ kind: 'died' })
 }
 
 function collect(game: Game, events: Event[]) {

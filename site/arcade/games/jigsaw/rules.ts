@@ -94,7 +94,7 @@ export function move({ w, h }: Puzzle, piece: Piece, x: number, y: number) {
   piece.y = clamp(y, 0, TABLE.h - h / 2)
 }
 
-/** Lets a piece go. true when it was close enough to its home: there it stays, below all loose ones. */
+/** Lets a piece go. Close enough to its home it stays there, below all loose ones, and the answer is true. */
 export function drop(puzzle: Puzzle, piece: Piece): boolean {
   const { home } = piece
   if (apart(piece, home) >= Math.max(16, 0.22 * puzzle.w)) return false

@@ -104,14 +104,12 @@ function paintWall(ctx: Ctx, { x, y }: Point, size: number) {
   fillBox(ctx, x + 1, y + 1, size - 2, size - 6, 5, upright(ctx, y, y + size, '#77818c', '#535c66'))
   // A groove: dark, with light on its lower edge.
   const inset = 0.2 * size
-  ctx.lineWidth = 2
   for (const [color, drop] of [
     ['rgba(255,255,255,0.22)', 1.5],
     ['#3f474f', 0],
   ] as const) {
-    ctx.strokeStyle = color
     boxPath(ctx, x + inset, y + inset - 2 + drop, size - 2 * inset, size - 2 * inset, 4)
-    ctx.stroke()
+    stroke(ctx, color, 2)
   }
 }
 
@@ -122,14 +120,12 @@ function paintGlass(ctx: Ctx, { x, y }: Point, size: number) {
     [0.22, 0.2, 0.42, 0.4, 0.36, 0.55, 0.6, 0.8],
     [0.42, 0.4, 0.64, 0.34, 0.78, 0.46],
   ]
-  ctx.strokeStyle = 'rgba(200,230,255,0.4)'
-  ctx.lineWidth = 1
   ctx.beginPath()
   for (const line of crack) {
     ctx.moveTo(x + line[0] * size, y + line[1] * size)
     for (let i = 2; i < line.length; i += 2) ctx.lineTo(x + line[i] * size, y + line[i + 1] * size)
   }
-  ctx.stroke()
+  stroke(ctx, 'rgba(200,230,255,0.4)', 1)
 }
 
 function drawMirror(ctx: Ctx, { x, y }: Point, size: number, mirror: Mirror, fixed = false) {
@@ -188,14 +184,7 @@ function drawCrystal(ctx: Ctx, { x, y }: Point, size: number, t: number, lit: bo
   const facet = (color: string, dx: number, dy: number) => {
     polygon(ctx, color, x, y, x + dx, y, x, y + dy)
   }
-  ctx.beginPath()
-  ctx.moveTo(x, y - r)
-  ctx.lineTo(x + r, y)
-  ctx.lineTo(x, y + r)
-  ctx.lineTo(x - r, y)
-  ctx.closePath()
-  ctx.fillStyle = lit ? GREEN : '#57606f'
-  ctx.fill()
+  polygon(ctx, lit ? GREEN : '#57606f', x, y - r, x + r, y, x, y + r, x - r, y)
   facet('rgba(255,255,255,0.4)', -r, -r)
   facet('rgba(255,255,255,0.18)', r, -r)
   facet('rgba(0,0,0,0.22)', r, r)

@@ -70,6 +70,7 @@ export function trace({ w, h, cells, laser, fires }: Board, place: Place): Beam 
       return beam
     }
     beam.path.push({ x, y })
+    // One number for the cell and the direction together.
     const passage = 9 * k + 3 * dx + dy
     if (entered.has(passage)) return beam
     entered.add(passage)

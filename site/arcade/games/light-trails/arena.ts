@@ -27,7 +27,7 @@ export const turned = (dir: Dir, quarters: number): Dir => WAYS[(WAYS.indexOf(di
 const seen = new Uint32Array(COLS * ROWS)
 let fill = 0
 
-/** How many free cells hang together with this one, itself included; counts no further than `limit`. */
+/** How many free cells are connected to this one, itself included; counts no further than `limit`. */
 export function flood(grid: Grid, { x, y }: Point, limit: number): number {
   if (!free(grid, x, y)) return 0
   fill++

@@ -110,7 +110,7 @@ function create(env: Env): GameInstance {
     else if (!touches.holds('boost')) game.boosting = false
   }
 
-  const steer = (turns: boolean) => turns && sfx('blip')
+  const blipIf = (turned: boolean) => turned && sfx('blip')
 
   for (const event of advance(game, 0, env)) tell(event)
   return {
@@ -125,7 +125,7 @@ function create(env: Env): GameInstance {
     draw: ctx => drawGame(ctx, env, game, view),
     key(code, down, { repeat }) {
       const dir = dirOf(code)
-      if (dir && down && !repeat) steer(turn(game, dir))
+      if (dir && down && !repeat) blipIf(turn(game, dir))
     },
     pointer(type, x, y, { pointerId: id = 0, lost }) {
       if (type === 'down') {
@@ -149,9 +149,9 @@ function create(env: Env): GameInstance {
       if (type === 'move') return
       swipes.delete(id)
       if (touches.release(id, lost) === 'steer')
-        steer(from.still ? relTurn(game, x > W / 2) : turn(game, mainAxis(dx, dy)))
+        blipIf(from.still ? relTurn(game, x > W / 2) : turn(game, mainAxis(dx, dy)))
     },
-    // The next round begins, or none.
+    // The round is decided: after a pause the next one begins, or the game is over.
     decided: () => game.phase === 'end',
   }
 }

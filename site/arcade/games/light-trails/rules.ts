@@ -57,9 +57,12 @@ export type Game = {
   boost: number
   boosting: boolean
   boostStep: number
+  /** Seconds left of the power-ups; `phaseLeft` has nothing to do with the round's `phase`. */
   phaseLeft: number
   warpLeft: number
+  /** Phase ran out right before a wall and was prolonged a little. That happens once for each one taken. */
   graceUsed: boolean
+  /** Seconds to the next power-up on the field. */
   powerIn: number
   combo: number
   comboT: number
@@ -279,6 +282,7 @@ export function tick(game: Game, chance: Chance) {
     const meets = goals.some(other => other.solid && other.bike !== bike && other.to.x === to.x && other.to.y === to.y)
     return solid && (meets || !free(grid, to.x, to.y))
   })
+  // Whoever doesn't move in this tick comes from its own cell.
   for (const bike of bikes) bike.from = bike
   goals.forEach(({ bike, to }, i) => {
     if (doomed[i]) crash(game, bike)
@@ -338,7 +342,7 @@ function endGrind(game: Game) {
   game.grindPts = 0
 }
 
-/** The wall goes at once; its light fades. */
+/** The bike's wall is gone at once; only its light still fades. */
 function crash(game: Game, bike: Bike) {
   const { grid, bikes } = game
   bike.alive = false

@@ -10,7 +10,7 @@ export const LEVELS = [
 ]
 /** How often Easy plays any pit, and what another turn is worth to it in seeds. */
 const EASY = { stray: 0.45, again: 2 }
-/** Seeds that are safe at the end of a game count so many times. */
+/** A lead at the end of the game counts so many times as much as one on the way. */
 const FINAL = 100
 
 const search = makeSearch(1023)

@@ -56,16 +56,15 @@ export function drawBoard(ui: Ui) {
     // A bevel: light from above, shade below.
     boxPath(c, 0, -3, w, h, ROUND)
     stroke(c, 'rgba(40,18,4,0.5)', 6)
-    c.strokeStyle = 'rgba(255,222,170,0.35)'
     boxPath(c, 0, 3, w, h + 6, ROUND)
-    c.stroke()
+    stroke(c, 'rgba(255,222,170,0.35)', 6)
     c.restore()
     c.translate(-x, -y)
     for (let entry = 0; entry < 14; entry++) paintHollow(c, entry)
   })
 }
 
-/** Begins a path around a pit or a store, so much larger than its edge. */
+/** Begins a path around a pit or a store, `more` pixels outside its edge. */
 function outline(ctx: Ctx, entry: number, more = 0) {
   const { x, y } = middle(entry)
   if (isStore(entry))
@@ -88,25 +87,22 @@ function paintHollow(ctx: Ctx, entry: number) {
   ctx.fill()
   ctx.save()
   ctx.clip()
-  ctx.lineWidth = 9
-  ctx.strokeStyle = 'rgba(0,0,0,0.28)'
   ctx.translate(0, 3)
   outline(ctx, entry, 2)
-  ctx.stroke()
+  stroke(ctx, 'rgba(0,0,0,0.28)', 9)
   ctx.restore()
   const rim = stops(ctx.createLinearGradient(x, y - half, x, y + half), {
     0: 'rgba(30,12,2,0.7)',
     1: 'rgba(255,220,165,0.6)',
   })
-  ctx.strokeStyle = rim
-  ctx.lineWidth = 2.5
   outline(ctx, entry, 1)
-  ctx.stroke()
+  stroke(ctx, rim, 2.5)
 }
 
 /** Where the seed number `k` lies in its heap. */
 function seedAt(entry: number, k: number): Point {
   const { x, y } = middle(entry)
+  // The golden angle spreads them evenly.
   const angle = 2.399 * k
   const r = 4 + 4.1 * Math.sqrt(k)
   const [wide, high] = isStore(entry) ? [0.62, 2.1] : [1.05, 1.25]
@@ -118,17 +114,14 @@ function drawSeed(ui: Ui, entry: number, k: number, x: number, y: number) {
   const half = SEED + 3
   ui.blit(color, x - half, y - half, 2 * half, 2 * half, c => {
     c.translate(half, half)
-    const ball = (r: number, dx: number, dy: number, fill: string | CanvasGradient) => {
-      disc(c, dx, dy, r, fill)
-    }
     const light = stops(c.createRadialGradient(-2.2, -2.6, 0.5, 0, 0, SEED), {
       0: shade(color, 70),
       0.4: color,
       1: shade(color, -85),
     })
-    ball(SEED, 1, 2, 'rgba(0,0,0,0.35)')
-    ball(SEED, 0, 0, light)
-    ball(1.4, -2.3, -2.7, 'rgba(255,255,255,0.85)')
+    disc(c, 1, 2, SEED, 'rgba(0,0,0,0.35)')
+    disc(c, 0, 0, SEED, light)
+    disc(c, -2.3, -2.7, 1.4, 'rgba(255,255,255,0.85)')
   })
 }
 
@@ -143,9 +136,7 @@ export function drawSeeds(env: Env, ui: Ui, board: Board) {
     const below = store || sideOf(entry) !== TOP
     const at = y + (below ? 1 : -1) * (store ? POT.h + 15 : PIT.h + 14)
     const [w, h] = store ? [42, 24] : [34, 20]
-    env.ctx.fillStyle = 'rgba(20,9,3,0.78)'
-    boxPath(env.ctx, x - w / 2, at - h / 2, w, h, h / 2)
-    env.ctx.fill()
+    fillBox(env.ctx, x - w / 2, at - h / 2, w, h, h / 2, 'rgba(20,9,3,0.78)')
     env.text(seeds, x, at + 1, store ? 20 : 16, store ? GOLD : '#fff')
   })
 }
@@ -153,10 +144,9 @@ export function drawSeeds(env: Env, ui: Ui, board: Board) {
 /** Rings around the pits that may be sown. */
 export function drawPlayable(ctx: Ctx, pits: readonly number[], hover: number) {
   for (const pit of pits) {
-    ctx.strokeStyle = pit === hover ? GOLD : 'rgba(255,213,79,0.45)'
-    ctx.lineWidth = pit === hover ? 4 : 2.5
     outline(ctx, pit, 3)
-    ctx.stroke()
+    if (pit === hover) stroke(ctx, GOLD, 4)
+    else stroke(ctx, 'rgba(255,213,79,0.45)', 2.5)
   }
 }
 

@@ -106,6 +106,7 @@ function create(env: Env): GameInstance {
       env.sfx('blip')
       env.fx.burst(x, y, BEADS, 4, 90)
     } else if (result.captured && before.entry !== undefined) {
+      // The first board without a new seed shows the capture.
       const { x, y } = middle(STORE[table.turn])
       env.sfx('score')
       env.fx.burst(x, y, BEADS, 20, 200)

@@ -10,6 +10,7 @@ export type Shell = Point & {
   bounces: number
   /** The player's or an enemy's. */
   owner: 'p' | 'e'
+  /** Seconds until it is gone, and for which it can't hit the player who fired it. */
   life: number
   safe: number
 }
@@ -36,10 +37,9 @@ export type Game = {
 }
 
 export type Event =
-  | { kind: 'round' | 'hurt' }
+  | { kind: 'round' | 'hurt' | 'dented' }
   | { kind: 'fired'; tank: Tank }
   | { kind: 'chipped' | 'bounced' | 'fizzled' | 'clashed' | 'crumbled'; at: Point }
-  | { kind: 'dented'; enemy: Enemy }
   | { kind: 'kill'; enemy: Enemy; points: number }
   | { kind: 'cleared'; points: number }
   | { kind: 'over'; text: string }

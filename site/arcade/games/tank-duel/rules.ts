@@ -11,9 +11,9 @@ const RELOAD = 0.45
 const APART = 30
 /** How far the barrel reaches. */
 const MUZZLE = 24
-/** Seconds in which a shell can't hit its own side. */
+/** Seconds for which the player's own shell can't hit him. */
 const SAFE = 0.15
-/** Seconds between two looks at where the player is. */
+/** Seconds after which the crews' ways to the player are measured again. */
 const SCOUTING = 0.4
 /** Seconds that a shot pushes the barrel back. */
 export const RECOIL = 0.12
@@ -84,7 +84,7 @@ export function step(game: Game, dt: number, hands: Hands, chance: Chance) {
 
 // Tanks
 
-/** Drives along the hull, one axis after the other, so that a tank slides along walls. Tells whether it got anywhere. */
+/** Drives along the hull, one axis after the other, so that a tank slides along walls. True when it got anywhere. */
 function drive(game: Game, tank: Tank, way: number): boolean {
   const { x, y } = tank
   const free = (to: Point) => !hitsWall(game.grid, to, HALF) && !blocked(game, tank, to)
@@ -167,7 +167,7 @@ function hitPlayer(game: Game) {
 function hitEnemy(game: Game, enemy: Enemy) {
   enemy.hp--
   enemy.flash = 0.15
-  game.events.push({ kind: 'dented', enemy })
+  game.events.push({ kind: 'dented' })
   if (enemy.hp > 0) return
   const points = enemy.ty.pts * game.round
   game.kills++
@@ -180,16 +180,17 @@ function hitEnemy(game: Game, enemy: Enemy) {
 function moveShells(game: Game, dt: number) {
   for (const shell of [...game.shells].reverse()) {
     // One that met another has gone with it.
-    if (game.shells.includes(shell) && isSpent(game, shell, dt)) game.shells.splice(game.shells.indexOf(shell), 1)
+    if (game.shells.includes(shell) && fly(game, shell, dt)) game.shells.splice(game.shells.indexOf(shell), 1)
   }
 }
 
-function isSpent(game: Game, shell: Shell, dt: number): boolean {
+/** Moves a shell; true when it is used up. */
+function fly(game: Game, shell: Shell, dt: number): boolean {
   shell.life -= dt
   shell.safe -= dt
   if (shell.life <= 0) return true
   const next = { x: shell.x + shell.vx * dt, y: shell.y + shell.vy * dt }
-  if (solid(game.grid, tileAt(next))) return hitsWallAt(game, shell, next)
+  if (solid(game.grid, tileAt(next))) return strikeWall(game, shell, next)
   Object.assign(shell, next)
   if (hitsTank(game, shell)) return true
   const other = game.shells.findIndex(other => other.owner !== shell.owner && apart(other, shell) < 8)
@@ -199,7 +200,8 @@ function isSpent(game: Game, shell: Shell, dt: number): boolean {
   return true
 }
 
-function hitsWallAt(game: Game, shell: Shell, next: Point): boolean {
+/** A shell meets a wall; true when it is used up. */
+function strikeWall(game: Game, shell: Shell, next: Point): boolean {
   const { grid } = game
   const tile = tileAt(next)
   const wall = grid[tile.r]?.[tile.c]
@@ -226,7 +228,7 @@ function hitsWallAt(game: Game, shell: Shell, next: Point): boolean {
   return false
 }
 
-/** The player's own shells come back to him; an enemy's fly through his friends. */
+/** The player's own shells can hit him; an enemy's fly through other enemies. */
 function hitsTank(game: Game, shell: Shell): boolean {
   const { player } = game
   if ((shell.owner === 'e' || shell.safe <= 0) && apart(player, shell) < 17) {

@@ -84,7 +84,7 @@ export const hue = (disk: number) => (41 * disk + 260) % 360
 export const slot = (n: number, peg: number, k: number): Point => ({ x: PX[peg], y: BASE - (k + 0.5) * diskH(n) })
 const pegTop = (n: number) => BASE - (n + 1.6) * diskH(n)
 
-/** The nearest peg, the left one of two. */
+/** The nearest peg; the left one when two are equally near. */
 export const pegAt = (x: number) => (x <= (PX[0] + PX[1]) / 2 ? 0 : x <= (PX[1] + PX[2]) / 2 ? 1 : 2)
 
 /** The top disk leaves its peg. */

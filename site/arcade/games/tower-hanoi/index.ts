@@ -28,7 +28,7 @@ import {
 import * as rules from './rules'
 
 const { FEWEST, MOST, GOAL } = rules
-/** Pixels that make a drag of a tap. */
+/** A press that moves farther than this, in pixels, is a drag. */
 const DRAG = 12
 const CLOSING = `You moved the ${MOST}-disk tower!`
 const PEG_KEYS: Record<string, number> = {
@@ -54,7 +54,7 @@ function create(env: Env): GameInstance {
 
   let game = rules.newGame(FEWEST)
   let view = makeView(FEWEST)
-  /** The tower moves by itself, with the seconds until its next step; still on in the result of such a tower. */
+  /** The tower moves by itself, and the seconds until its next step. It stays on while the result of that shows. */
   let auto = false
   let autoT = 0
   status()

@@ -35,7 +35,7 @@ export function lift(game: Game, from: number): number | undefined {
   return disk
 }
 
-/** Puts the held disk down. false on a smaller one; back on its own peg it is no move. */
+/** Puts the held disk down; false when a smaller one lies there. Back on its own peg it doesn't count as a move. */
 export function drop(game: Game, to: number): boolean {
   const { disk, from } = game.held!
   const peg = game.pegs[to]
@@ -79,7 +79,7 @@ export function nextOptimal(game: Game): Move | undefined {
   return solve(game.n, GOAL)
 }
 
-/** How many moves that way takes. */
+/** How many moves a shortest way takes from here. */
 export function remainingOptimal(game: Game): number {
   const pos = positions(game)
   let target = GOAL

@@ -75,6 +75,7 @@ export function drawBlasts(ctx: Ctx, blasts: Blast[]) {
     const r = blastR(blast)
     if (r <= 0) continue
     const hue = Math.floor((600 * blast.t * HUES) / 360) % HUES
+    // Without the closing bracket: `paintBlast` adds the opacity.
     const color = blast.chain === undefined ? 'hsl(22 100% 52%' : `hsl(${(360 * hue) / HUES} 95% 62%`
     ctx.save()
     ctx.translate(blast.x, blast.y)
@@ -104,7 +105,7 @@ export function drawRings(ctx: Ctx, rings: Ring[]) {
   ctx.globalAlpha = 1
 }
 
-// Visitors
+// Bombers and crates
 
 export function drawBomber(ctx: Ctx, { x, y, vx }: Bomber, t: number) {
   ctx.save()

@@ -1,13 +1,13 @@
-import { type Ctx, disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, stops, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { rng } from '../../../kit/basics/random'
 import { GSY, H, W, ZOOM } from '../sim/camera'
 import type { Camera } from '../sim/game'
 import { ovals } from './tools'
 
-/** How much of the camera's way each layer goes along: across and up. */
+/** The share of the camera's movement that each layer follows, across and up: the farther away, the less. */
 const FAR = { sun: [0.03, 0.05], mountains: [0.12, 0.15], clouds: [0.25, 0.25], hills: [0.4, 0.45] }
-/** The clouds' and bushes' rounds, in pixels. */
+/** After this many pixels the clouds and the bushes come round again. */
 const CLOUD_ROUND = 2400
 const BUSH_ROUND = 2076
 
@@ -40,34 +40,16 @@ export type Scenery = {
 export function makeScenery(ctx: Ctx, seed: number): Scenery {
   const random = rng(seed)
   const rand = (a: number, b: number) => a + random() * (b - a)
-  const shades = (from: number, to: number, stops: [number, string][]) => {
-    const gradient = ctx.createLinearGradient(0, from, 0, to)
-    for (const [at, color] of stops) gradient.addColorStop(at, color)
-    return gradient
-  }
   const tufts = []
   for (let x = -600; x < 2600; x += 9 + rand(0, 10)) tufts.push({ x, h: 4 + rand(0, 7) })
   return {
     clouds: Array.from({ length: 8 }, () => ({ x: rand(0, CLOUD_ROUND), y: rand(40, 190), s: rand(0.6, 1.4) })),
     tufts,
     pebbles: Array.from({ length: 90 }, () => ({ x: rand(-600, 2600), y: rand(20, 140), size: rand(2, 6) })),
-    sky: shades(0, H, [
-      [0, '#5fb4f0'],
-      [0.6, '#a9dcf7'],
-      [1, '#e6f6ff'],
-    ]),
-    mountains: shades(200, 440, [
-      [0, '#93b4d2'],
-      [1, '#bdd8ea'],
-    ]),
-    hills: shades(330, 500, [
-      [0, '#8ccb62'],
-      [1, '#5fa548'],
-    ]),
-    earth: shades(0, 220, [
-      [0, '#8a5c34'],
-      [1, '#5a3a20'],
-    ]),
+    sky: stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#5fb4f0', 0.6: '#a9dcf7', 1: '#e6f6ff' }),
+    mountains: upright(ctx, 200, 440, '#93b4d2', '#bdd8ea'),
+    hills: upright(ctx, 330, 500, '#8ccb62', '#5fa548'),
+    earth: upright(ctx, 0, 220, '#8a5c34', '#5a3a20'),
   }
 }
 

@@ -1,12 +1,12 @@
-import { boxPath, type Ctx, disc, fillBox, line, oval, stroke } from '../../../kit/basics/draw'
+import { boxPath, type Ctx, disc, fillBox, line, oval, ring, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { SLING } from '../sim/aim'
 import type { Body, Speck } from '../sim/body'
 import { curve, drawText, flashOver, INK, ovals } from './tools'
 
 /** A box's own rectangle in its own frame, smaller by `inset` on every side. */
-function outlinePath(ctx: Ctx, { hw, hh }: Body, inset = 0, r = Math.min(4, hw, hh)) {
-  boxPath(ctx, inset - hw, inset - hh, 2 * (hw - inset), 2 * (hh - inset), r)
+function outlinePath(ctx: Ctx, { hw, hh }: Body, inset = 0) {
+  boxPath(ctx, inset - hw, inset - hh, 2 * (hw - inset), 2 * (hh - inset), Math.min(4, hw, hh))
 }
 
 function outline(ctx: Ctx, body: Body, inset: number, width: number, col: string) {
@@ -30,9 +30,7 @@ function inFrame(ctx: Ctx, body: Body, paint: () => void) {
 export function drawStatic(ctx: Ctx, body: Body) {
   const { hw, hh } = body
   inFrame(ctx, body, () => {
-    outlinePath(ctx, body, 0, 6)
-    ctx.fillStyle = '#a08b74'
-    ctx.fill()
+    fillBox(ctx, -hw, -hh, 2 * hw, 2 * hh, 6, '#a08b74')
     stroke(ctx, '#6b5a49', 3)
     drawSpecks(ctx, body.specks, 'rgba(70,52,38,0.28)', 3, 1.6)
     if (Math.abs(body.a) >= 0.01) return
@@ -137,9 +135,7 @@ export function drawBoulder(ctx: Ctx, body: Body) {
     line(ctx, 'rgba(48,40,32,0.65)', 2, -0.5 * r, -0.2 * r, 0, 0.1 * r, 0.3 * r, 0.5 * r)
   })
   disc(ctx, x - 0.35 * r, y - 0.35 * r, 0.35 * r, 'rgba(255,255,255,0.22)')
-  ctx.beginPath()
-  ctx.arc(x, y, r, 0, TAU)
-  stroke(ctx, '#4f483f', 2.5)
+  ring(ctx, body, r, '#4f483f', 2.5)
   flashOver(ctx, body)
 }
 
@@ -167,9 +163,7 @@ export function drawBlob(ctx: Ctx, b: BlobLook, near: boolean, time: number) {
   oval(ctx, -0.4 * r, -0.5 * r, 0.22 * r, 0.14 * r, 'rgba(255,255,255,0.35)', -0.6)
   disc(ctx, 0.55 * r, 0.35 * r, 0.12 * r, GREEN.dark)
   disc(ctx, -0.6 * r, 0.4 * r, 0.09 * r, GREEN.dark)
-  ctx.beginPath()
-  ctx.arc(0, 0, r, 0, TAU)
-  stroke(ctx, GREEN.edge, 2)
+  ring(ctx, { x: 0, y: 0 }, r, GREEN.edge, 2)
 
   if (tier === 1) {
     curve(ctx, [0, -r, 2, -1.3 * r, 0.1 * r, -1.4 * r], 2, GREEN.edge)
@@ -190,7 +184,7 @@ export function drawBlob(ctx: Ctx, b: BlobLook, near: boolean, time: number) {
   ctx.restore()
 }
 
-/** They never leave the slingshot out of sight. */
+/** They never take their eyes off the slingshot. */
 function drawBlobEyes(ctx: Ctx, { x, y, r }: BlobLook, scared: boolean, t: number) {
   const e = (scared ? 0.3 : 0.24) * r
   const look = Math.atan2(SLING.y - y, SLING.x - x)

@@ -1,5 +1,4 @@
-import { CRISP, type Ctx, disc, kept, line, makeCanvas, oval, paste, stroke } from '../../../kit/basics/draw'
-import { TAU } from '../../../kit/basics/number'
+import { CRISP, type Ctx, disc, kept, line, makeCanvas, oval, paste, ring, stroke } from '../../../kit/basics/draw'
 import { type Particle, POP_LIFE, type Popup } from '../sim/particles'
 import { drawText, grouped, sized } from './tools'
 
@@ -20,13 +19,7 @@ function drawParticle(ctx: Ctx, particle: Particle, k: number) {
     ctx.globalAlpha = k
     return disc(ctx, x, y, size * k, col)
   }
-  if (t === 'ring') {
-    ctx.beginPath()
-    ctx.arc(x, y, size * (2.4 - 1.4 * k), 0, TAU)
-    ctx.lineWidth = 3 * k
-    ctx.strokeStyle = col
-    return ctx.stroke()
-  }
+  if (t === 'ring') return ring(ctx, particle, size * (2.4 - 1.4 * k), col, 3 * k)
   if (t === 'spark') return line(ctx, col, 0.6 * size, x, y, x - 0.03 * particle.vx, y - 0.03 * particle.vy)
   ctx.save()
   ctx.translate(x, y)
@@ -44,7 +37,7 @@ function drawParticle(ctx: Ctx, particle: Particle, k: number) {
   ctx.restore()
 }
 
-/** Growing text is dear and there are only a few kinds of points: each is written once. */
+/** Text that changes its size in every frame is slow to draw: each score is written once, and its picture scaled. */
 const written = (value: number, size: number, col: string) =>
   kept(`${value} ${size} ${col}`, () => {
     const text = grouped(value)

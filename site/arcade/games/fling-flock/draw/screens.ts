@@ -1,4 +1,5 @@
-import { boxPath, type Ctx, disc, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, stroke } from '../../../kit/basics/draw'
+import type { Rect } from '../../../kit/basics/geometry'
 import { plural, TAU } from '../../../kit/basics/number'
 import { H, INTRO, W } from '../sim/camera'
 import { blobsLeft, type Game, hasPower, isUnlocked, mainPuff, totalStars } from '../sim/game'
@@ -11,36 +12,33 @@ import { drawPuff } from './puff'
 import { drawText, grouped, INK, rimmedStar } from './tools'
 import { drawWorld } from './world'
 
-/** x, y, width and height on the screen. */
-export type Rect = [number, number, number, number]
-
-type PlayButton = 'restart' | 'menu' | 'eye'
-const BUTTONS: Record<PlayButton, Rect> = { restart: [14, 12, 42, 42], menu: [62, 12, 42, 42], eye: [110, 12, 42, 42] }
+const square = (x: number, size: number): Rect => ({ x, y: 12, w: size, h: size })
+const BUTTONS = { restart: square(14, 42), menu: square(62, 42), eye: square(110, 42) }
 /** A phone shows them at less than half this size, and one of them takes the level back to its start. */
-const THUMB_BUTTONS: Record<PlayButton, Rect> = {
-  restart: [14, 12, 76, 76],
-  menu: [120, 12, 76, 76],
-  eye: [226, 12, 76, 76],
-}
+const THUMB_BUTTONS = { restart: square(14, 76), menu: square(120, 76), eye: square(226, 76) }
 export const playButtons = ({ touched }: Game) => (touched ? THUMB_BUTTONS : BUTTONS)
 
-export const inR = ([left, top, w, h]: Rect, x: number, y: number) =>
-  x >= left && x <= left + w && y >= top && y <= top + h
-
-export const tileRect = (i: number): Rect => [75 + 118 * (i % 7), 165 + 150 * Math.floor(i / 7), 100, 122]
+/** The levels of the menu stand in two rows of seven. */
+export const MENU_COLUMNS = 7
+export const tileRect = (i: number): Rect => ({
+  x: 75 + 118 * (i % MENU_COLUMNS),
+  y: 165 + 150 * Math.floor(i / MENU_COLUMNS),
+  w: 100,
+  h: 122,
+})
 
 export type CardButton = 'levels' | 'retry' | 'next'
 
 export const cardButtons = (mode: Game['mode']): [CardButton, Rect][] =>
   mode === 'result'
     ? [
-        ['levels', [300, 368, 112, 46]],
-        ['retry', [424, 368, 112, 46]],
-        ['next', [548, 368, 112, 46]],
+        ['levels', { x: 300, y: 368, w: 112, h: 46 }],
+        ['retry', { x: 424, y: 368, w: 112, h: 46 }],
+        ['next', { x: 548, y: 368, w: 112, h: 46 }],
       ]
     : [
-        ['levels', [352, 368, 110, 46]],
-        ['retry', [498, 368, 110, 46]],
+        ['levels', { x: 352, y: 368, w: 110, h: 46 }],
+        ['retry', { x: 498, y: 368, w: 110, h: 46 }],
       ]
 
 /** The stars of the result card; sparks greet them there. */
@@ -57,10 +55,8 @@ export function drawGame(ctx: Ctx, game: Game, scenery: Scenery) {
   if (game.mode === 'result' || game.mode === 'fail') drawCard(ctx, game)
 }
 
-function drawButton(ctx: Ctx, [x, y, w, h]: Rect, label: string, size = 20) {
-  boxPath(ctx, x, y, w, h, 10)
-  ctx.fillStyle = 'rgba(255,255,255,0.8)'
-  ctx.fill()
+function drawButton(ctx: Ctx, { x, y, w, h }: Rect, label: string, size = 20) {
+  fillBox(ctx, x, y, w, h, 10, 'rgba(255,255,255,0.8)')
   stroke(ctx, 'rgba(58,35,82,0.5)', 2)
   drawText(ctx, label, x + w / 2, y + h / 2 + 1, size, INK, { weight: 800, outline: false })
 }
@@ -120,9 +116,7 @@ function drawCard(ctx: Ctx, game: Game) {
   ctx.scale(size, size)
   ctx.translate(-W / 2, -H / 2)
   ctx.globalAlpha = k
-  boxPath(ctx, 260, 110, 440, 320, 24)
-  ctx.fillStyle = '#fff8e6'
-  ctx.fill()
+  fillBox(ctx, 260, 110, 440, 320, 24, '#fff8e6')
   stroke(ctx, '#ffb52e', 5)
   if (game.mode === 'result') drawResult(ctx, game)
   else drawFail(ctx, game)
@@ -194,12 +188,10 @@ function drawMenu(ctx: Ctx, game: Game, scenery: Scenery) {
 }
 
 function drawTile(ctx: Ctx, game: Game, i: number) {
-  const [x, y, w, h] = tileRect(i)
+  const { x, y, w, h } = tileRect(i)
   const selected = i === game.menuSel
   const open = isUnlocked(game, i)
-  boxPath(ctx, x, y, w, h, 14)
-  ctx.fillStyle = open ? `rgba(255,248,230,${selected ? 1 : 0.9})` : 'rgba(74,64,92,0.75)'
-  ctx.fill()
+  fillBox(ctx, x, y, w, h, 14, open ? `rgba(255,248,230,${selected ? 1 : 0.9})` : 'rgba(74,64,92,0.75)')
   stroke(ctx, selected ? '#ff7a1f' : open ? '#ffb52e' : 'rgba(40,30,54,0.6)', selected ? 5 : 3)
   if (!open) return drawPadlock(ctx, x + w / 2, y + 62)
   drawText(ctx, `${i + 1}`, x + w / 2, y + 38, 34, '#ff8a2a', { outline: false })
@@ -214,8 +206,6 @@ function drawPadlock(ctx: Ctx, x: number, y: number) {
   ctx.beginPath()
   ctx.arc(x, y - 10, 12, Math.PI, TAU)
   stroke(ctx, '#b9b4c6', 5)
-  boxPath(ctx, x - 17, y - 10, 34, 28, 5)
-  ctx.fillStyle = '#cfcad9'
-  ctx.fill()
+  fillBox(ctx, x - 17, y - 10, 34, 28, 5, '#cfcad9')
   disc(ctx, x, y + 2, 4, '#4a405c')
 }

@@ -45,12 +45,10 @@ export function ovals<T>(
 
 /** A stroke from one point to another, bent towards the middle pair. */
 export function curve(ctx: Ctx, [x0, y0, cx, cy, x1, y1]: number[], width: number, col: string) {
-  ctx.strokeStyle = col
-  ctx.lineWidth = width
   ctx.beginPath()
   ctx.moveTo(x0, y0)
   ctx.quadraticCurveTo(cx, cy, x1, y1)
-  ctx.stroke()
+  stroke(ctx, col, width)
 }
 
 /** A polygon whose corners are given in shares of `size`. */

@@ -1,5 +1,7 @@
+import type { Env } from '../../../contract'
 import { apart } from '../../../kit/basics/geometry'
 import { clamp } from '../../../kit/basics/number'
+import { arrows } from '../../../kit/play/steer'
 import type { Point } from './body'
 import { toWorld, ZOOM } from './camera'
 import { G } from './engine'
@@ -54,19 +56,13 @@ export function curPull({ aiming, pull, kbAim, aimA, aimP }: Aim): Point {
   return { x: -Math.cos(angle) * length, y: Math.sin(angle) * length }
 }
 
-export type Keys = Record<string, boolean | undefined>
-
 /** Up and down turn the keyboard aim, left and right set its power. */
-export function aimWithKeys({ mode, loaded, aim }: Game, keys: Keys, dt: number) {
+export function aimWithKeys({ mode, loaded, aim }: Game, keys: Env['keys'], dt: number) {
   if (mode !== 'aim' || !loaded || aim.aiming) return
-  const held = (arrow: string, letter: string) => (keys[arrow] || keys[letter] ? 1 : 0)
-  const up = held('ArrowUp', 'KeyW')
-  const down = held('ArrowDown', 'KeyS')
-  const right = held('ArrowRight', 'KeyD')
-  const left = held('ArrowLeft', 'KeyA')
-  aim.aimA = clamp(aim.aimA + 45 * dt * (up - down), -30, 85)
-  aim.aimP = clamp(aim.aimP + 0.6 * dt * (right - left), 0.2, 1)
-  if (up || down || right || left) aim.kbAim = true
+  const { x, y } = arrows(keys)
+  aim.aimA = clamp(aim.aimA - 45 * dt * y, -30, 85)
+  aim.aimP = clamp(aim.aimP + 0.6 * dt * x, 0.2, 1)
+  if (x || y) aim.kbAim = true
 }
 
 const PREVIEW_STEP = 1 / 60

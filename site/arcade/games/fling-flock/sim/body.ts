@@ -46,6 +46,7 @@ export type Body = {
   a: number
   c: number
   s: number
+  /** Speed, and `w` the spin. */
   vx: number
   vy: number
   w: number
@@ -61,6 +62,7 @@ export type Body = {
   m: number
   invM: number
   invI: number
+  /** Friction, and restitution: how much of its speed a bounce leaves. */
   fr: number
   rest: number
   /** Spin that a touching body loses, in radians a second squared. */

@@ -23,7 +23,7 @@ export type Event =
 export type Camera = Point
 
 export type Aim = {
-  /** A pointer pull is in progress, and how far it is. */
+  /** A finger or the mouse pulls, and so far. */
   aiming: boolean
   pull: Point
   /** Where on the screen a pull away from the puff began; null when the puff itself is held. */
@@ -51,6 +51,7 @@ export type Game = Show & {
   aim: Aim
   /** The view of the fort is on. */
   look: boolean
+  /** The camera, and the place that it moves to. */
   cam: Camera
   camT: Point
 

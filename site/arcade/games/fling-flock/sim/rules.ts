@@ -1,4 +1,5 @@
-import { aimWithKeys, type Keys, letGo, POWER, SLING } from './aim'
+import type { Env } from '../../../contract'
+import { aimWithKeys, letGo, POWER, SLING } from './aim'
 import type { Body, Point, Puff } from './body'
 import { buildLevel } from './builder'
 import { COUNT_SPARES, maxCamX, updateCamera } from './camera'
@@ -65,7 +66,7 @@ export function startLevel(game: Game, level: number, skipIntro: boolean) {
   game.events.push({ kind: 'started' })
 }
 
-/** More stars take a share of the fort's own worth, and spare puffs. */
+/** One star: all blobs. Two and three: also a share of what the pieces are worth, and of the bonus for spare puffs. */
 function findThresholds(bodies: Body[]): number[] {
   let blobs = 0
   let pieces = 0
@@ -177,7 +178,7 @@ export function selectLevel(game: Game, i: number): boolean {
 }
 
 /** Lets `dt` seconds pass. */
-export function update(game: Game, dt: number, keys: Keys) {
+export function update(game: Game, dt: number, keys: Env['keys']) {
   game.time += dt
   if (game.mode === 'menu') return
   if (game.mode === 'result' || game.mode === 'fail') game.cardT += dt

@@ -1,5 +1,4 @@
-import { type Ctx, disc, fillBox, line } from '../../../kit/basics/draw'
-import { TAU } from '../../../kit/basics/number'
+import { type Ctx, disc, fillBox, line, ring } from '../../../kit/basics/draw'
 import { glow } from '../../../kit/paint/light'
 import { type Game, grounded, PX } from '../rules'
 import type { View } from './view'
@@ -10,7 +9,7 @@ export function drawHero(ctx: Ctx, game: Game, view: View) {
   ctx.save()
   // Each step lifts the body a little.
   ctx.translate(PX, game.y - (running ? 2 * Math.abs(Math.sin(view.runAnim)) : 0))
-  if (game.shield) ring(ctx, view.t)
+  if (game.shield) drawBubble(ctx, view.t)
   ctx.rotate(view.lean)
   ctx.translate(0, -3)
   ctx.scale(1.2, 1.2)
@@ -66,11 +65,8 @@ function pack(ctx: Ctx, { thrust, t }: View) {
   ctx.fillRect(-19, -5, 12, 3)
 }
 
-function ring(ctx: Ctx, t: number) {
+/** Around a hero with a shield. */
+function drawBubble(ctx: Ctx, t: number) {
   glow(ctx, 0, -2, 44 + 2 * Math.sin(6 * t), '#4aa8ff')
-  ctx.strokeStyle = '#8fd4ff'
-  ctx.lineWidth = 2.5
-  ctx.beginPath()
-  ctx.arc(0, -3, 31, 0, TAU)
-  ctx.stroke()
+  ring(ctx, { x: 0, y: -3 }, 31, '#8fd4ff', 2.5)
 }

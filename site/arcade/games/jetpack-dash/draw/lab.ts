@@ -49,7 +49,7 @@ function paintWall(): Picture {
     fill[i](ctx)
     ctx.restore()
   }
-  // What is in front must stand out.
+  // Darkened, so that what flies in front stands out.
   const dusk = upright(ctx, 0, HALL, 'rgba(9,14,34,0.62)', 'rgba(9,14,34,0.3)')
   dusk.addColorStop(0.5, 'rgba(9,14,34,0.26)')
   ctx.fillStyle = dusk
@@ -71,7 +71,7 @@ function plate(ctx: Ctx, i: number) {
   for (let x = 34; x < PANEL - 30; x += 12) ctx.fillRect(x, 392, 6, 56)
 }
 
-/** A specimen that nobody should ask about. */
+/** A creature with tentacles in a green liquid. */
 function tank(ctx: Ctx) {
   glow(ctx, 100, 215, 130, '#3dffb0')
   fillBox(ctx, 56, 88, 88, 252, 40, upright(ctx, 90, 340, '#2a9c86', '#12574f'))

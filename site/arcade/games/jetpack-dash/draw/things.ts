@@ -1,6 +1,6 @@
 /** What hangs and flies in the corridor. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, polygon, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, polygon, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { clamp, TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
@@ -45,18 +45,13 @@ export function drawZapper(ctx: Ctx, zapper: Zapper, t: number) {
   ctx.save()
   ctx.globalCompositeOperation = 'lighter'
   ctx.lineCap = 'round'
-  ctx.strokeStyle = PINK
   for (const [width, alpha] of [
     [26, 0.12],
     [15, 0.2],
     [7, 0.45],
   ]) {
-    ctx.lineWidth = width + 2 * hash(beat)
     ctx.globalAlpha = alpha
-    ctx.beginPath()
-    ctx.moveTo(ax, ay)
-    ctx.lineTo(bx, by)
-    ctx.stroke()
+    line(ctx, PINK, width + 2 * hash(beat), ax, ay, bx, by)
   }
   ctx.globalAlpha = 1
   ctx.lineJoin = 'round'

@@ -9,6 +9,7 @@ import { FLOOR, type Game, grounded, PX } from '../rules'
 /** Fire from the jetpack or smoke from a missile. */
 export type Puff = Point & { vx: number; vy: number; life: number; kind: 'flame' | 'smoke' | 'spark' }
 
+/** Seconds that a puff lasts. */
 export const LIFE = { flame: 0.35, smoke: 0.6, spark: 0.18 }
 /** Seconds from one puff to the next. */
 const EVERY = 1 / 60

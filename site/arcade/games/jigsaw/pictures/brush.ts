@@ -11,7 +11,7 @@ export type Rand = (a: number, b: number) => number
 
 const STRIDE = 12
 
-/** A skyline that wanders at most `amp` away from `base`. It turns back at the limit: cut off there, peaks would be flat. */
+/** A skyline at most `amp` away from `base`. It turns back at the limit: cut off there, peaks would be flat. */
 export function ridge(rand: Rand, base: number, amp: number, rough: number): Point[] {
   let y = base
   return Array.from({ length: PW / STRIDE + 1 }, (_, i) => {
@@ -56,19 +56,15 @@ export function relief(ctx: Ctx, line: readonly Point[], sunX: number, depth: nu
 
 /** Fills a circle with a light that fades towards its rim. The colour has six hex digits. */
 export function halo(ctx: Ctx, x: number, y: number, r: number, color: string, opacity: number) {
-  const light = ctx.createRadialGradient(x, y, 0, x, y, r)
-  for (const [at, share] of [
-    [0, 1],
-    [0.35, 0.45],
-    [1, 0],
-  ]) {
+  const light = (share: number) => {
     const alpha = Math.round(255 * opacity * share)
-    light.addColorStop(at, color + alpha.toString(16).padStart(2, '0'))
+    return color + alpha.toString(16).padStart(2, '0')
   }
-  disc(ctx, x, y, r, light)
+  const fading = stops(ctx.createRadialGradient(x, y, 0, x, y, r), { 0: light(1), 0.35: light(0.45), 1: light(0) })
+  disc(ctx, x, y, r, fading)
 }
 
-/** A cloud around its left end. One path, so that its discs don't show through each other. */
+/** A cloud that reaches from (x, y) to the right. One path, so that its discs don't show through each other. */
 export function cloud(ctx: Ctx, x: number, y: number, opacity: number) {
   ctx.fillStyle = upright(
     ctx,

@@ -1,4 +1,4 @@
-import { type Ctx, disc, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, disc, polygon, ring, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { fillBelow, halo, PH, PW, type Rand } from './brush'
 
@@ -16,15 +16,10 @@ export function paintReef(ctx: Ctx, rand: Rand) {
   for (let i = 0; i < 10; i++) seaweed(ctx, rand)
   for (let i = 0; i < 8; i++) coral(ctx, rand(0, PW), PH - rand(20, 50), rand(10, 22), rand)
   for (let i = 0; i < 9; i++) fish(ctx, rand(30, 450), rand(40, 250), rand(10, 22), rand)
-  ctx.strokeStyle = 'rgba(255,255,255,0.6)'
-  ctx.fillStyle = 'rgba(255,255,255,0.5)'
-  ctx.lineWidth = 1.5
   for (let i = 0; i < 25; i++) {
     const [x, y, r] = [rand(0, PW), rand(0, 300), rand(2, 6)]
-    ctx.beginPath()
-    ctx.arc(x, y, r, 0, TAU)
-    ctx.stroke()
-    disc(ctx, x - 0.35 * r, y - 0.35 * r, 0.25 * r)
+    ring(ctx, { x, y }, r, 'rgba(255,255,255,0.6)', 1.5)
+    disc(ctx, x - 0.35 * r, y - 0.35 * r, 0.25 * r, 'rgba(255,255,255,0.5)')
   }
 }
 
@@ -58,12 +53,12 @@ function coral(ctx: Ctx, x: number, y: number, r: number, rand: Rand) {
     1: `hsl(${hue},70%,42%)`,
   })
   disc(ctx, x, y, r)
-  // Polyps in rings.
+  // Polyps in circles.
   ctx.fillStyle = `hsla(${hue},100%,88%,0.7)`
-  for (let ring = 0; ring < 3; ring++) {
-    for (let k = 0; k < 1 + 5 * ring; k++) {
-      const angle = (TAU * k) / (1 + 5 * ring) + ring
-      disc(ctx, x + 0.36 * r * ring * Math.cos(angle), y + 0.36 * r * ring * Math.sin(angle), 0.07 * r)
+  for (let circle = 0; circle < 3; circle++) {
+    for (let k = 0; k < 1 + 5 * circle; k++) {
+      const angle = (TAU * k) / (1 + 5 * circle) + circle
+      disc(ctx, x + 0.36 * r * circle * Math.cos(angle), y + 0.36 * r * circle * Math.sin(angle), 0.07 * r)
     }
   }
 }

@@ -4,16 +4,15 @@ import {
   type Ctx,
   disc,
   fillBox,
-  makeCanvas,
-  once,
+  painted,
   paste,
   polygon,
+  ring,
   stops,
   stroke,
 } from '../../../kit/basics/draw'
 import { ease, lerp } from '../../../kit/basics/ease'
 import type { Point, Rect } from '../../../kit/basics/geometry'
-import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Bike, Game, Item } from '../rules'
@@ -25,11 +24,9 @@ const W = 800
 const H = 600
 
 const floorOf = (middle: string) =>
-  once(() => {
-    return makeCanvas(W, H, ctx => {
-      ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 520), { 0: middle, 1: '#03040c' })
-      ctx.fillRect(0, 0, W, H)
-    })
+  painted(W, H, ctx => {
+    ctx.fillStyle = stops(ctx.createRadialGradient(W / 2, H / 2, 40, W / 2, H / 2, 520), { 0: middle, 1: '#03040c' })
+    ctx.fillRect(0, 0, W, H)
   })
 const floor = floorOf('#0d1838')
 const warpFloor = floorOf('#1a1206')
@@ -56,13 +53,7 @@ export function drawGame(ctx: Ctx, env: Env, game: Game, view: View) {
     if (bike === player && phasing) ctx.globalAlpha = 0.45 + 0.35 * Math.sin(20 * t)
     drawBike(ctx, heads[i], bike, bike === player && game.boosting ? t : undefined)
     ctx.globalAlpha = 1
-    if (game.warpLeft > 0 && bike !== player) {
-      ctx.strokeStyle = ITEMS.warp.color
-      ctx.lineWidth = 1.5
-      ctx.beginPath()
-      ctx.arc(x, y, 12, 0, TAU)
-      ctx.stroke()
-    }
+    if (game.warpLeft > 0 && bike !== player) ring(ctx, { x, y }, 12, ITEMS.warp.color, 1.5)
     if (game.phase === 'ready') env.text(NAMES[bike.slot], x, y - 18, 12, COLORS[bike.slot])
   })
   drawHud(env, game, view)
@@ -70,8 +61,6 @@ export function drawGame(ctx: Ctx, env: Env, game: Game, view: View) {
 }
 
 function gridLines(ctx: Ctx, way: number) {
-  ctx.strokeStyle = 'rgba(80,130,255,0.13)'
-  ctx.lineWidth = 1
   ctx.beginPath()
   for (let x = 40; x < W; x += 40) {
     ctx.moveTo(x, 0)
@@ -81,7 +70,7 @@ function gridLines(ctx: Ctx, way: number) {
     ctx.moveTo(0, y)
     ctx.lineTo(W, y)
   }
-  ctx.stroke()
+  stroke(ctx, 'rgba(80,130,255,0.13)', 1)
 }
 
 function border(ctx: Ctx, phasing: boolean, t: number) {
@@ -181,18 +170,14 @@ function trail(ctx: Ctx, { trail: cells, alive, deadT, slot }: Bike, head: Point
 }
 
 function shockRing(ctx: Ctx, { x, y, alive, deadT, slot }: Bike) {
-  const ring = 1 - 1.6 * deadT
-  if (alive || ring <= 0) return
-  ctx.globalAlpha = ring
-  ctx.strokeStyle = COLORS[slot]
-  ctx.lineWidth = 4
-  ctx.beginPath()
-  ctx.arc(px(x), px(y), 6 + 70 * (1 - ring), 0, TAU)
-  ctx.stroke()
+  const fade = 1 - 1.6 * deadT
+  if (alive || fade <= 0) return
+  ctx.globalAlpha = fade
+  ring(ctx, { x: px(x), y: px(y) }, 6 + 70 * (1 - fade), COLORS[slot], 4)
   ctx.globalAlpha = 1
 }
 
-/** `flame` is the time while it boosts. */
+/** `flame`: the time, by which the flame flickers; given only while the bike boosts. */
 function drawBike(ctx: Ctx, { x, y }: Point, { dir, slot }: Bike, flame?: number) {
   ctx.save()
   ctx.translate(x, y)

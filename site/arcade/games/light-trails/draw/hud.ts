@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { disc, fillBox, line } from '../../../kit/basics/draw'
+import { disc, fillBox, line, stops } from '../../../kit/basics/draw'
 import { helpStrip } from '../../../kit/play/hud'
 import { BOOST_MIN, type Game, POWER_TIME } from '../rules'
 import { COLORS, ITEMS } from './looks'
@@ -22,8 +22,8 @@ export function drawHud(env: Env, game: Game, { best, hintT }: View) {
   const { ctx, text, W, H } = env
   const { bikes, round, lives, boost, boosting, phaseLeft, warpLeft } = game
   // The player sees through the boxes while riding below them.
-  const solid = bikes[0].y < 8 ? 0.4 : 1
-  ctx.globalAlpha = solid
+  const opacity = bikes[0].y < 8 ? 0.4 : 1
+  ctx.globalAlpha = opacity
   box(env, 8, 176, 32)
   text(`ROUND ${round}  ·  best ${Math.max(best.value, round)}`, 20, 25, 14, '#fff', 'left')
 
@@ -31,9 +31,9 @@ export function drawHud(env: Env, game: Game, { best, hintT }: View) {
   box(env, W / 2 - 25 * rivals.length - 8, 50 * rivals.length + 16, 32)
   rivals.forEach(({ alive, slot }, i) => {
     const x = W / 2 + 50 * (i - (rivals.length - 1) / 2)
-    ctx.globalAlpha = solid * (alive ? 1 : 0.35)
+    ctx.globalAlpha = opacity * (alive ? 1 : 0.35)
     disc(ctx, x, 24, 7, COLORS[slot])
-    ctx.globalAlpha = solid
+    ctx.globalAlpha = opacity
     if (alive) return
     line(ctx, '#fff', 2, x - 10, 24, x + 10, 24)
   })
@@ -69,11 +69,8 @@ export function drawBanner({ ctx, text, W, H }: Env, { phase, phaseT, msg, sub }
   if (!msg) return
   const middle = H / 2
   // Clear towards the sides, where bikes wait for the start.
-  const across = (color: string, side: string) => {
-    const fill = ctx.createLinearGradient(0, 0, W, 0)
-    for (const [at, stop] of [side, color, color, side].entries()) fill.addColorStop([0.12, 0.32, 0.68, 0.88][at], stop)
-    return fill
-  }
+  const across = (color: string, side: string) =>
+    stops(ctx.createLinearGradient(0, 0, W, 0), { 0.12: side, 0.32: color, 0.68: color, 0.88: side })
   ctx.fillStyle = across('rgba(4,8,22,0.86)', 'rgba(4,8,22,0.25)')
   ctx.fillRect(0, middle - 62, W, 124)
   const edge = msg === 'WIPED OUT' ? COLORS[1] : COLORS[0]

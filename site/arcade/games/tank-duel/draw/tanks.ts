@@ -1,4 +1,4 @@
-/** Tanks around the origin: the caller has moved the surface. */
+/** Tanks, drawn around (0, 0): the caller has moved the canvas there. */
 import { boxPath, type Ctx, disc, fillBox, stops, stroke, upright } from '../../../kit/basics/draw'
 import { wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
