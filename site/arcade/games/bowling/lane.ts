@@ -19,6 +19,7 @@ const BALL_MASS = 7
 const PIN_MASS = 1.5
 /** The oiled part of the lane ends here; only beyond it does spin turn the ball. */
 const DRY = 11
+/** Metres a second that a ball with full spin gains sideways each second, and that a sliding pin loses. */
 const HOOK = 1.25
 const FRICTION = 1.3
 /** Where the ball is laid down. */
@@ -26,7 +27,7 @@ export const LAID = 0.3
 /** Seconds that a pin takes to topple. */
 const TOPPLE = 0.22
 
-/** −1 to 1 in halves; below 0 the ball hooks to the left. */
+/** `spin` goes from −1 to 1 in halves; below 0 the ball hooks to the left. */
 export type Ball = Mover & { spin: number; gutter: boolean; done: boolean; roll: number }
 
 export type Pin = Mover & {

@@ -26,7 +26,7 @@ function create(env: Env): GameInstance {
   const relay = makeRelay(to => {
     if (to) pointerX = to.x
   }, true)
-  /** The release of the press that picked a wall launches no ball. */
+  /** The next release launches no ball: it may end the press that picked the wall. */
   let ignoreUp = false
 
   const status = () =>
@@ -136,7 +136,7 @@ function create(env: Env): GameInstance {
       }
       tellAll()
     },
-    // The next wall opens, or the round is won.
+    // The wall is cleared.
     decided: () => game.state === 'clear',
   }
 }

@@ -48,7 +48,7 @@ export const PU: PowerUps<PowerUp> = {
   F: { col: '#ff7a1a', label: 'FIREBALL' },
   G: { col: '#ffe066', label: 'GUARD RAIL' },
 }
-/** What drops, and up to which draw of chance. */
+/** Which power-up drops: the first whose number is above a draw from 0 to 1. */
 const DROPS: [PowerUp, number][] = [
   ['W', 0.24],
   ['M', 0.46],
@@ -58,7 +58,10 @@ const DROPS: [PowerUp, number][] = [
   ['L', 1],
 ]
 
-/** `hp` is infinite for steel, `max` what it was at first; `hit` counts down the seconds of a shake. */
+/**
+ * `hp` is infinite for steel, `max` what it was at first; `pu` marks a power brick; `hit` counts down the seconds of a
+ * shake.
+ */
 export type Brick = Rect & { hp: number; max: number; steel: boolean; pu: boolean; hit: number }
 /** `stuck`: waits on the paddle. Speeds in pixels a second. */
 export type Ball = Point & { vx: number; vy: number; stuck: boolean; trail: Trail; dead: boolean }
@@ -84,6 +87,7 @@ export type Game = {
   bestCombo: number
   /** Pixels a second that broken bricks have added on this wall. */
   speedBoost: number
+  /** Seconds since a ball last touched the paddle. */
   lastPaddleHit: number
   /** What happened since the caller last emptied the list. */
   events: Event[]

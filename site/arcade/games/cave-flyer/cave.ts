@@ -11,7 +11,7 @@ const SPACING = 330
 
 /** The open height at x. Spikes only decorate the outline. */
 export type Column = { x: number; top: number; bot: number; spike: number }
-/** Bobs by `amp` around its resting place; a fixed one has 0. `oy` is where it is now. */
+/** Bobs by `amp` around its resting place; a fixed one has 0. `oy` is how far it is from there now. */
 export type Crystal = Rect & { amp: number; ph: number; oy: number; passed: boolean }
 export type Orb = Point & { kind: 'shield' | 'slow' }
 export type Chance = Pick<Helpers, 'rand'>

@@ -70,14 +70,6 @@ export function advance(view: View, game: Game, dt: number) {
 export function makePainter(env: Env) {
   const { ctx, text } = env
 
-  function dot(x: number, y: number, r: number, color: string) {
-    disc(ctx, x, y, r, color)
-  }
-
-  function shape(points: readonly (readonly [number, number])[], color: string) {
-    polygon(ctx, color, ...points.flat())
-  }
-
   function backdrop({ camX }: Game, view: View, zone: Zone) {
     ctx.fillStyle = zone.bg
     ctx.fillRect(0, 0, W, H)
@@ -91,14 +83,9 @@ export function makePainter(env: Env) {
     for (const { x, y, h } of view.rocks) {
       const left = wrap(x - 0.3 * camX, 1080) - 140
       const tip = y ? H - h : h
-      const points = [
-        [left, y],
-        [left + 26, y + 0.55 * (tip - y)],
-        [left + 58, tip],
-        [left + 88, y + 0.6 * (tip - y)],
-        [left + 130, y],
-      ] as const
-      shape(points, zone.rock[1])
+      const shoulder = [left + 26, y + 0.55 * (tip - y)]
+      const flank = [left + 88, y + 0.6 * (tip - y)]
+      polygon(ctx, zone.rock[1], left, y, ...shoulder, left + 58, tip, ...flank, left + 130, y)
     }
     ctx.globalAlpha = 1
   }
@@ -143,7 +130,7 @@ export function makePainter(env: Env) {
     }
   }
 
-  /** A prism with a lit and a dark side that fills the rectangle it is touched by. */
+  /** A prism with a lit and a dark side. It fills the rectangle that the ship must not touch. */
   function crystal({ x, y, w, h, amp, oy }: Crystal, camX: number) {
     const left = x - camX
     const middle = left + w / 2
@@ -151,30 +138,20 @@ export function makePainter(env: Env) {
       ? ['#e3b8ff', '#a04dff', '#5a1fa0', 'rgba(176,92,255,0.35)']
       : ['#ffb3b3', '#ff4d5e', '#9c1c2c', 'rgba(255,77,94,0.35)']
     if (amp) {
-      ctx.strokeStyle = 'rgba(200,150,255,0.4)'
-      ctx.lineWidth = 2
       ctx.setLineDash([5, 6])
-      ctx.beginPath()
-      ctx.moveTo(middle, y - amp)
-      ctx.lineTo(middle, y + h + amp)
-      ctx.stroke()
+      line(ctx, 'rgba(200,150,255,0.4)', 2, middle, y - amp, middle, y + h + amp)
       ctx.setLineDash([])
     }
     const top = y + oy
     const bottom = top + h
-    const body = [
-      [middle, top],
-      [left + w, top + 12],
-      [left + w, bottom - 12],
-      [middle, bottom],
-      [left, bottom - 12],
-      [left, top + 12],
-    ] as const
-    shape(body, base)
+    const rightSide = [left + w, top + 12, left + w, bottom - 12]
+    const leftSide = [left, bottom - 12, left, top + 12]
+    const body = [middle, top, ...rightSide, middle, bottom, ...leftSide]
+    polygon(ctx, base, ...body)
     stroke(ctx, glint, 9)
-    shape(body, base)
-    shape([body[0], body[1], body[2], body[3], [middle + 4, bottom - 16], [middle + 4, top + 16]], dark)
-    shape([body[0], [middle - 3, top + 16], [middle - 3, bottom - 16], body[4], body[5]], light)
+    polygon(ctx, base, ...body)
+    polygon(ctx, dark, middle, top, ...rightSide, middle, bottom, middle + 4, bottom - 16, middle + 4, top + 16)
+    polygon(ctx, light, middle, top, middle - 3, top + 16, middle - 3, bottom - 16, ...leftSide)
   }
 
   function gem(at: Point, camX: number, t: number) {
@@ -182,37 +159,15 @@ export function makePainter(env: Env) {
     const size = 9 + 1.5 * Math.sin(6 * t + at.x)
     glow(ctx, x, at.y, 22, '#35e0ff')
     const across = 0.8 * size
-    shape(
-      [
-        [x, at.y - size],
-        [x + across, at.y],
-        [x, at.y + size],
-        [x - across, at.y],
-      ],
-      '#35e0ff',
-    )
-    shape(
-      [
-        [x, at.y - size],
-        [x + across, at.y],
-        [x, at.y],
-      ],
-      '#d6fbff',
-    )
-    shape(
-      [
-        [x, at.y + size],
-        [x - across, at.y],
-        [x, at.y],
-      ],
-      '#1597c4',
-    )
+    polygon(ctx, '#35e0ff', x, at.y - size, x + across, at.y, x, at.y + size, x - across, at.y)
+    polygon(ctx, '#d6fbff', x, at.y - size, x + across, at.y, x, at.y)
+    polygon(ctx, '#1597c4', x, at.y + size, x - across, at.y, x, at.y)
   }
 
   function orb({ x: at, y, kind }: Orb, camX: number, t: number) {
     const x = at - camX
     const color = kind === 'shield' ? BLUE : VIOLET
-    dot(x, y, 18 + Math.sin(5 * t), kind === 'shield' ? 'rgba(92,200,255,0.18)' : 'rgba(192,139,255,0.18)')
+    disc(ctx, x, y, 18 + Math.sin(5 * t), kind === 'shield' ? 'rgba(92,200,255,0.18)' : 'rgba(192,139,255,0.18)')
     ring(ctx, { x, y }, 13, color, 3)
     if (kind === 'shield') return ring(ctx, { x, y }, 7, '#d8f2ff', 2)
     const hand = (reach: number, speed: number) => [x + reach * Math.sin(speed * t), y - reach * Math.cos(speed * t)]
@@ -223,54 +178,24 @@ export function makePainter(env: Env) {
     const { ship: s, camX, inv, t } = game
     view.trail.forEach(({ x, y }, i) => {
       const k = i / view.trail.length
-      dot(x - camX - 14, y, 1 + 3.5 * k, `rgba(120,210,255,${0.3 * k})`)
+      disc(ctx, x - camX - 14, y, 1 + 3.5 * k, `rgba(120,210,255,${0.3 * k})`)
     })
     if (inv > 0 && Math.floor(12 * inv) % 2) return
     ctx.save()
     ctx.translate(SHIP_X, s.y)
     if (view.grazeT > 0) ring(ctx, { x: 0, y: 0 }, 25, `rgba(255,240,150,${3 * view.grazeT})`, 2)
     if (game.shield) {
-      dot(0, 0, 24, 'rgba(92,200,255,0.14)')
+      disc(ctx, 0, 0, 24, 'rgba(92,200,255,0.14)')
       ring(ctx, { x: 0, y: 0 }, 24, BLUE, 2.5)
     }
     ctx.rotate(clamp(s.vy / 900, -0.5, 0.5))
     if (thrusting && game.started) {
       const flame = 16 + 6 * Math.sin(50 * t) + 3 * Math.sin(83 * t)
-      shape(
-        [
-          [-11, -5],
-          [-13 - flame, 0],
-          [-11, 5],
-        ],
-        '#ff8a2b',
-      )
-      shape(
-        [
-          [-11, -3],
-          [-11 - 0.55 * flame, 0],
-          [-11, 3],
-        ],
-        '#fff0a8',
-      )
+      polygon(ctx, '#ff8a2b', -11, -5, -13 - flame, 0, -11, 5)
+      polygon(ctx, '#fff0a8', -11, -3, -11 - 0.55 * flame, 0, -11, 3)
     }
-    shape(
-      [
-        [-15, -12],
-        [-4, -5],
-        [4, -5],
-        [-8, -12],
-      ],
-      '#d8414f',
-    )
-    shape(
-      [
-        [-15, 12],
-        [-4, 5],
-        [4, 5],
-        [-8, 12],
-      ],
-      '#a82a3a',
-    )
+    polygon(ctx, '#d8414f', -15, -12, -4, -5, 4, -5, -8, -12)
+    polygon(ctx, '#a82a3a', -15, 12, -4, 5, 4, 5, -8, 12)
     ctx.fillStyle = '#eef4ff'
     ctx.beginPath()
     ctx.moveTo(20, 0)
@@ -284,16 +209,9 @@ export function makePainter(env: Env) {
     ctx.quadraticCurveTo(10, 9, -12, 7)
     ctx.lineTo(-12, 1)
     ctx.fill()
-    shape(
-      [
-        [20, 0],
-        [12, -4.6],
-        [12, 4.6],
-      ],
-      '#d8414f',
-    )
-    dot(4, -1.5, 4, '#1e3357')
-    dot(3, -2.5, 1.6, '#9be4ff')
+    polygon(ctx, '#d8414f', 20, 0, 12, -4.6, 12, 4.6)
+    disc(ctx, 4, -1.5, 4, '#1e3357')
+    disc(ctx, 3, -2.5, 1.6, '#9be4ff')
     ctx.restore()
   }
 

@@ -11,7 +11,7 @@ export const ZONE_LEN = 6000
 export const SLOW_TIME = 5
 
 const RADIUS = 9
-/** What touches rock: tail, middle and nose, in the order in which they are tested. */
+/** What touches rock: tail, middle and nose. */
 const PROBES = [
   { dx: -12, r: 5 },
   { dx: 0, r: RADIUS },
@@ -193,7 +193,7 @@ function pass(game: Game, x: number): Event[] {
   })
 }
 
-/** Skims add up, also with flight between them. */
+/** The time near rock adds up, also over several skims. */
 function graze(game: Game, room: number, dt: number): Event[] {
   game.grazing = room > 0 && room < NEAR
   if (game.grazing) game.grazeAcc += dt

@@ -36,7 +36,7 @@ function create(env: Env): GameInstance {
   const banner = makeBanner(1.6)
   const view = makeView(banner)
   const drags = makeDrag()
-  /** How the keys hold the stick; `kbAim` when they did so last. */
+  /** Direction and power set with the keys; `kbAim`: the player aimed with them last, not with the pointer. */
   let aim = 0
   let kPow = 0.5
   let kbAim = false

@@ -17,6 +17,7 @@ export const POCKET_R = 22
 const MOUTH = 34
 /** The cue ball is placed left of the head string. */
 export const HEAD = 230
+/** The first ball of a rack lies here. */
 export const FOOT = 530
 export const POCKETS: readonly Point[] = [
   { x: LEFT, y: TOP },

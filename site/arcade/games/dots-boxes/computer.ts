@@ -31,8 +31,9 @@ export function giveaway({ grid, drawn, owner }: Sheet, line: number): number {
 }
 
 /**
- * Takes a line that closes one box of a chain's last two. Closing the far end instead gives both to the opponent, who
- * gets them with one line and must then open the next chain. Gives nothing where that can't be done or doesn't pay.
+ * For the last two boxes of a chain, of which `capture` would close one: gives the line at the chain's far end instead.
+ * The opponent then closes both boxes with one line and must open the next chain. Gives nothing where that can't be
+ * done or doesn't pay.
  */
 function doubleDeal(sheet: Sheet, capture: number): number | undefined {
   const { grid, owner } = sheet
@@ -43,7 +44,7 @@ function doubleDeal(sheet: Sheet, capture: number): number | undefined {
   return beyond === undefined || owner[beyond] || sides(sheet, beyond) < 2 ? end : undefined
 }
 
-/** Takes everything but the last two boxes of a chain, whichever line comes first, and leaves those if that pays. */
+/** Takes every box that it can; only the last two of a chain it leaves, if that pays. */
 function harvest(sheet: Sheet, captures: number[]): number {
   const deals = captures.map(line => doubleDeal(sheet, line))
   const plain = captures.find((_, i) => deals[i] === undefined)

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, fillBox, shade, shadowed } from '../../kit/basics/draw'
+import { type Ctx, centreText, fillBox, line, shade, shadowed } from '../../kit/basics/draw'
 import { ease } from '../../kit/basics/ease'
 import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
@@ -13,6 +13,7 @@ const WIDEST = 440
 const LARGEST = 86
 /** The paper reaches so far beyond the outer dots. */
 const PAPER = 30
+/** From one ruled line of the paper to the next. */
 const RULED = 18
 /** Room around the paper for its shadow. */
 const MARGIN = 20
@@ -95,11 +96,7 @@ function paintPaper(ctx: Ctx, side: number) {
     ctx.lineTo(side, y + 0.5)
   }
   ctx.stroke()
-  ctx.strokeStyle = 'rgba(225,70,80,0.5)'
-  ctx.beginPath()
-  ctx.moveTo(20.5, 0)
-  ctx.lineTo(20.5, side)
-  ctx.stroke()
+  line(ctx, 'rgba(225,70,80,0.5)', 1, 20.5, 0, 20.5, side)
 }
 
 type View = {
@@ -122,25 +119,20 @@ export function drawSheet(ctx: Ctx, view: View) {
   drawBoxes(ctx, view)
   ctx.save()
   ctx.lineCap = 'round'
-  const stroke = (line: number, width: number, color: string, part = 1) => {
-    const { level, x, y } = lineMiddle(grid, line)
+  const drawLine = (edge: number, width: number, color: string, part = 1) => {
+    const { level, x, y } = lineMiddle(grid, edge)
     const dx = level ? (part * size) / 2 : 0
     const dy = level ? 0 : (part * size) / 2
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
-    ctx.beginPath()
-    ctx.moveTo(x - dx, y - dy)
-    ctx.lineTo(x + dx, y + dy)
-    ctx.stroke()
+    line(ctx, color, width, x - dx, y - dy, x + dx, y + dy)
   }
-  drawn.forEach((side, line) => {
-    const part = Math.min(1, (clock - lineT[line]) / LINE_TIME)
-    if (side) stroke(line, 6, COLORS[side as 1 | 2], part)
-    if (line === last) stroke(line, 1.5, '#fff', part)
+  drawn.forEach((side, edge) => {
+    const part = Math.min(1, (clock - lineT[edge]) / LINE_TIME)
+    if (side) drawLine(edge, 6, COLORS[side as 1 | 2], part)
+    if (edge === last) drawLine(edge, 1.5, '#fff', part)
   })
   if (hover !== undefined) {
     ctx.globalAlpha = 0.55
-    stroke(hover, 6, ink)
+    drawLine(hover, 6, ink)
   }
   ctx.restore()
   drawDots(ctx, grid)

@@ -13,10 +13,10 @@ import { allMoves, BLUE, newSheet, ORANGE, other, play, type Sheet, type Side, t
 const SIZES = [4, 5, 6]
 const SIZE_NAMES = SIZES.map(n => `${n}×${n}`)
 const SIZE_CHOICE = { x: 270, y: 556, w: 260, h: 40 }
-/** So many boxes in a row are worth a word, small enough for the one before it to rise out of its way. */
+/** From so many boxes in a row on, their number is shown: so small that the text before it has risen out of its way. */
 const STREAK = 3
 const STREAK_SIZE = 18
-/** Where it rises, from the middle: the points of a win have that place. */
+/** How far from the middle of the screen it rises. In the middle itself the points of a win do. */
 const ASIDE = { [BLUE]: -120, [ORANGE]: 120 }
 const SEATS = [
   { side: BLUE, at: { x: 12, y: 200, w: 130, h: 150 } },

@@ -32,6 +32,7 @@ export const MIDDLE: Point = { x: 400, y: 322 }
 const R1 = 92
 const R2 = 238
 const PAD_IN = R1 + 12
+/** Half the gap between two pads at their outer edge, in radians. */
 const PAD_GAP = 0.04
 
 /** Each pad begins at its angle and fills a quarter of the ring. */
@@ -140,9 +141,9 @@ function padPath(ctx: Ctx, pad: number, inner: number, outer: number, gap = PAD_
   ctx.closePath()
 }
 
-function shine(ctx: Ctx, inner: string, outer: string) {
-  const fill = stops(ctx.createRadialGradient(0, 0, PAD_IN, 0, 0, R2), { 0: inner, 1: outer })
-  return fill
+/** Fills a pad from one colour at its inner edge to another at the outer one. */
+function padFill(ctx: Ctx, inner: string, outer: string) {
+  return stops(ctx.createRadialGradient(0, 0, PAD_IN, 0, 0, R2), { 0: inner, 1: outer })
 }
 
 const HALO = 50
@@ -184,10 +185,10 @@ const stage = painted(800, 600, c => {
 export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
   const { ctx, text, W } = env
   const button = makeButton(env, BUTTONS)
-  const dim = PADS.map(({ hue }) => shine(ctx, `hsl(${hue},62%,34%)`, `hsl(${hue},66%,22%)`))
-  const hovered = PADS.map(({ hue }) => shine(ctx, `hsl(${hue},66%,42%)`, `hsl(${hue},70%,29%)`))
-  const lit = PADS.map(({ hue }) => shine(ctx, `hsl(${hue},100%,86%)`, `hsl(${hue},100%,50%)`))
-  const wrong = shine(ctx, '#ff6b6b', '#c01624')
+  const dim = PADS.map(({ hue }) => padFill(ctx, `hsl(${hue},62%,34%)`, `hsl(${hue},66%,22%)`))
+  const hovered = PADS.map(({ hue }) => padFill(ctx, `hsl(${hue},66%,42%)`, `hsl(${hue},70%,29%)`))
+  const lit = PADS.map(({ hue }) => padFill(ctx, `hsl(${hue},100%,86%)`, `hsl(${hue},100%,50%)`))
+  const wrong = padFill(ctx, '#ff6b6b', '#c01624')
 
   function menu(mode: number, bests: readonly number[]) {
     paste(ctx, night(), 0, 0)
@@ -204,7 +205,7 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
       const mastered = bests[i] >= GOAL
       text(`Best round: ${bests[i]}${mastered ? '  ★ mastered' : ''}`, x + 24, y + 92, 15, GOLD, 'left')
       text(i + 1, x + w - 30, y + 36, 22, `hsl(${hue},80%,75%)`)
-      // The words of a master need the room of the full bar.
+      // "★ mastered" stands where the bar would be.
       if (mastered) return
       fillBox(ctx, x + 200, y + 88, 96, 6, 3, 'rgba(0,0,0,0.4)')
       if (!bests[i]) return
@@ -231,12 +232,10 @@ export function makePainter(env: Env, score: ReturnType<typeof makeGlide>) {
   }
 
   function arc(r: number, share: number, color: string, wide: number) {
-    ctx.strokeStyle = color
-    ctx.lineWidth = wide
     ctx.lineCap = 'round'
     ctx.beginPath()
     ctx.arc(0, 0, r, -Math.PI / 2, -Math.PI / 2 + TAU * Math.min(1, share))
-    ctx.stroke()
+    stroke(ctx, color, wide)
   }
 
   function pad(i: number, { phase, rightPad, wrongPad }: Game, { pads, hover, t, tipT }: View) {

@@ -72,7 +72,7 @@ function create(env: Env): GameInstance {
         return ripple(x, y, 4, 1)
       case 'across':
         env.addScore(event.bonus)
-        // The next river is there already.
+        // `level` is already the number of the next river.
         ladder.reach(level)
         sfx('win')
         fx.flash('#7dffb0', 0.2)

@@ -10,6 +10,7 @@ export const LH = (BANK_B - BANK_T) / LANES
 export const MAXL = 10
 /** What drifts off one side comes back on the other, this far away. */
 const SPAN = W + 240
+/** How far beyond the screen that happens. */
 const EDGE = 120
 
 export type Log = { log: true; x: number; len: number }

@@ -5,6 +5,7 @@ import {
   fillBox,
   makeCanvas,
   paste,
+  polygon,
   star,
   stops,
   stroke,
@@ -29,7 +30,7 @@ export const BTN = { menu: { x: 24, y: 16, w: 120, h: 44 }, peek: { x: 656, y: 1
 export const MCARD = MODES.map((_, i): Rect => ({ x: 34 + 186 * i, y: 170, w: 172, h: 250 }))
 /** Where the cards lie. */
 const AREA: Rect = { x: 20, y: 92, w: 760, h: 486 }
-/** Width of a card for its height. */
+/** A card's width as a share of its height. */
 const SHAPE = 0.82
 
 const BUTTONS: ButtonColors = {
@@ -160,20 +161,8 @@ function paintOrnament(ctx: Ctx, w: number, h: number) {
   ctx.restore()
   frame()
   stroke(ctx, 'rgba(255,255,255,0.28)', 1.5)
-  const diamond = (rx: number, ry: number) => {
-    ctx.beginPath()
-    ctx.moveTo(0, -ry)
-    ctx.lineTo(rx, 0)
-    ctx.lineTo(0, ry)
-    ctx.lineTo(-rx, 0)
-    ctx.closePath()
-  }
-  diamond(14, 18)
-  ctx.fillStyle = 'rgba(30,12,52,0.55)'
-  ctx.fill()
-  diamond(9, 12)
-  ctx.fillStyle = upright(ctx, -12, 12, '#ffe9a0', '#e0a02e')
-  ctx.fill()
+  polygon(ctx, 'rgba(30,12,52,0.55)', 0, -18, 14, 0, 0, 18, -14, 0)
+  polygon(ctx, upright(ctx, -12, 12, '#ffe9a0', '#e0a02e'), 0, -12, 9, 0, 0, 12, -9, 0)
   stroke(ctx, '#8a5a00', 1)
 }
 

@@ -57,7 +57,7 @@ function create(env: Env): GameInstance {
   }
 
   function toMenu() {
-    // Whoever has seen enough of the win has won.
+    // A won round stays won: leaving it only ends it sooner.
     if (screens.now === 'done') return end()
     screens.go('menu')
     status()

@@ -104,7 +104,7 @@ function resolve(game: Game): Event {
   return { kind: 'match', pair: [a, b], points: 100 * game.streak + (fresh ? LUCKY : 0), lucky: fresh }
 }
 
-/** Two different cards that still lie open never hold the player up. */
+/** Ends a move whose two cards still lie open. */
 const settle = (game: Game): Event[] => (game.open.length === 2 ? [resolve(game)] : [])
 
 /** Turns a card face up. Nothing happens when that isn't allowed now. */

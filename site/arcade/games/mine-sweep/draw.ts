@@ -3,6 +3,7 @@ import {
   at,
   boxPath,
   type Ctx,
+  centreText,
   disc,
   fillBox,
   kept,
@@ -47,7 +48,7 @@ export type Press = Point & {
 
 /** What only the screen knows of a field. The lists hold a value for every cell. */
 export type View = {
-  at: Grid
+  grid: Grid
   /** How far each cell has been revealed, 0 to 1, and the seconds before that begins. */
   shown: number[]
   delay: number[]
@@ -55,11 +56,13 @@ export type View = {
   flags: number[]
   /** The green that the wave of a win leaves behind. */
   tint: number[]
+  /** The wave that a win sends over the field: the cell it starts from, and how many cells far it has come. */
   wave?: { from: number; r: number }
+  /** The mine that ended the game; −1 for none. */
   boom: number
   /** The keyboard's cell; −1 while it isn't used. */
   cursor: number
-  /** By finger. */
+  /** By pointer id. */
   presses: Map<number, Press>
   /** Seconds. */
   t: number
@@ -70,7 +73,7 @@ export type View = {
 export function makeView({ level, columns, rows }: Game): View {
   const { size } = LEVELS[level]
   const all = () => Array<number>(columns * rows).fill(0)
-  const at: Grid = {
+  const grid: Grid = {
     w: columns,
     h: rows,
     size,
@@ -78,14 +81,14 @@ export function makeView({ level, columns, rows }: Game): View {
     top: 64 + Math.round((528 - rows * size) / 2),
   }
   const field = makeCanvas(800, 600, c => {
-    paintGround(c, at)
+    paintGround(c, grid)
     for (let cell = 0; cell < columns * rows; cell++) {
-      const { x, y } = corner(at, cell)
+      const { x, y } = corner(grid, cell)
       paste(c, closedTile(size, PLAIN), x, y)
     }
   })
   return {
-    at,
+    grid,
     field,
     shown: all(),
     delay: all(),
@@ -161,13 +164,9 @@ export function drawBar(
 // Field
 
 export function drawField(env: Env, game: Game, view: View) {
-  drawCells(env, game, view)
-}
-
-function drawCells(env: Env, game: Game, view: View) {
   const { ctx } = env
-  const { at, cursor, field, shown, delay } = view
-  const { size } = at
+  const { grid, cursor, field, shown, delay } = view
+  const { size } = grid
   paste(ctx, field, 0, 0)
   drawChanged(env, game, view)
   for (let cell = 0; cell < game.open.length; cell++) {
@@ -176,14 +175,14 @@ function drawCells(env: Env, game: Game, view: View) {
     } else if (shown[cell] < 1 && cell !== view.boom) drawCover(ctx, view, cell)
   }
   if (game.hintCell >= 0 && !game.open[game.hintCell]) {
-    const { x, y } = corner(at, game.hintCell)
+    const { x, y } = corner(grid, game.hintCell)
     ctx.globalAlpha = 0.6 + 0.4 * Math.sin(8 * view.t)
     boxPath(ctx, x + 2, y + 2, size - 4, size - 4, 6)
     stroke(ctx, GOLD, 3)
     ctx.globalAlpha = 1
   }
   if (cursor < 0) return
-  const { x, y } = corner(at, cursor)
+  const { x, y } = corner(grid, cursor)
   ctx.strokeStyle = GOLD
   ctx.lineWidth = 2
   ctx.strokeRect(x + 1, y + 1, size - 2, size - 2)
@@ -199,11 +198,9 @@ export function drawPresses(env: Env, game: Game, view: View) {
 
 /** The time until a press counts as a long one, as an arc that closes. */
 function drawHeld(ctx: Ctx, { x, y }: Point, r: number, { age }: Press) {
-  ctx.strokeStyle = GOLD
-  ctx.lineWidth = 5
   ctx.beginPath()
   ctx.arc(x, y, r, -Math.PI / 2, -Math.PI / 2 + TAU * Math.min(1, age / LONG))
-  ctx.stroke()
+  stroke(ctx, GOLD, 5)
 }
 
 /** The cell under the finger, with the ring of a held press around it. A quick tap shows none. */
@@ -211,10 +208,10 @@ function drawFinger(env: Env, game: Game, view: View, press: Press) {
   const { ctx, W, H } = env
   const { cell, age, slid } = press
   if (cell < 0 || (age < 0.08 && !slid)) return
-  const eye = drawLoupe(env, press, centre(view.at, cell), view.at.size, () => {
+  const eye = drawLoupe(env, press, centre(view.grid, cell), view.grid.size, () => {
     ctx.fillStyle = FRAME
     ctx.fillRect(-W, -H, 3 * W, 3 * H)
-    drawCells(env, game, view)
+    drawField(env, game, view)
   })
   if (!slid) drawHeld(ctx, eye, R, press)
 }
@@ -235,11 +232,11 @@ const closedTile = (size: number, look: number) => tile(`${size} ${look}`, size,
 /** The cells that differ from the closed field. */
 function drawChanged({ ctx, pointer }: Env, game: Game, view: View) {
   const { presses, cursor, shown, delay, tint } = view
-  const { size } = view.at
-  const hover = game.state === 'play' ? cellAt(view.at, pointer.x, pointer.y) : -1
+  const { size } = view.grid
+  const hover = game.state === 'play' ? cellAt(view.grid, pointer.x, pointer.y) : -1
   const pressed = new Set([...presses.values()].map(press => press.cell))
   for (let cell = 0; cell < game.open.length; cell++) {
-    const { x, y } = corner(view.at, cell)
+    const { x, y } = corner(view.grid, cell)
     if (game.open[cell] && delay[cell] <= 0) {
       const count = game.counts[cell]
       const ground = cell === view.boom ? DARK_RED : isOdd(game, cell) ? '#262d37' : '#232932'
@@ -265,9 +262,7 @@ function paintOpen(ctx: Ctx, size: number, ground: string, tint: number, holds: 
   }
   if (holds === 'mine') return drawMine(ctx, size / 2, size / 2, 0.26 * size * k)
   if (!holds || !k) return
-  ctx.font = `bold ${Math.round(0.58 * size) * (0.4 + 0.6 * back(k))}px system-ui, sans-serif`
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, `bold ${Math.round(0.58 * size) * (0.4 + 0.6 * back(k))}px system-ui, sans-serif`)
   ctx.fillStyle = INKS[holds]
   ctx.fillText(`${holds}`, size / 2, size / 2 + 1)
 }
@@ -299,18 +294,18 @@ function drawMine(ctx: Ctx, x: number, y: number, r: number) {
 }
 
 /** The lid of a cell that has just been opened, on its way up and out. */
-function drawCover(ctx: Ctx, { at, shown }: View, cell: number) {
-  const { x, y } = centre(at, cell)
+function drawCover(ctx: Ctx, { grid, shown }: View, cell: number) {
+  const { x, y } = centre(grid, cell)
   const e = ease(shown[cell])
-  const side = (at.size - 4) * (1 - e)
+  const side = (grid.size - 4) * (1 - e)
   ctx.globalAlpha = 1 - e
-  fillBox(ctx, x - side / 2, y - side / 2 - e * at.size * 0.25, side, side, 5, '#66788c')
+  fillBox(ctx, x - side / 2, y - side / 2 - e * grid.size * 0.25, side, side, 5, '#66788c')
   ctx.globalAlpha = 1
 }
 
-function drawFlag({ ctx, text }: Env, { mine, state, columns }: Game, { at, flags, t }: View, cell: number) {
-  const { size } = at
-  const { x, y } = centre(at, cell)
+function drawFlag({ ctx, text }: Env, { mine, state, columns }: Game, { grid, flags, t }: View, cell: number) {
+  const { size } = grid
+  const { x, y } = centre(grid, cell)
   const k = flags[cell]
   const wave = 1.5 * Math.sin(5 * t + (cell % columns))
   const pole = -0.12 * size

@@ -27,7 +27,10 @@ const { LEVELS } = rules
 const PAUSE = { won: 1.4, lost: 1.8 }
 /** Milliseconds that the search for a field without guesses may take. */
 const LAY_TIME = 300
-/** A press that wanders farther is no tap: the mouse drops it, a finger corrects its square so. */
+/**
+ * A press that wanders farther, in pixels, is no tap any more. One of the mouse is dropped; one of a finger goes on to
+ * the square that is now under it.
+ */
 const SLIP = 12
 
 function create(env: Env): GameInstance {
@@ -90,7 +93,7 @@ function create(env: Env): GameInstance {
       case 'refused':
         return sfx('hit')
       case 'flagged': {
-        const { x, y } = centre(view.at, event.cell)
+        const { x, y } = centre(view.grid, event.cell)
         view.flags[event.cell] = 0
         sfx('hit')
         if (!event.on) return fx.burst(x, y, RED, 4, 80, { shape: 'square', size: 3 })
@@ -113,8 +116,8 @@ function create(env: Env): GameInstance {
   function opened({ from, cells, bonus }: Extract<rules.Event, { kind: 'opened' }>) {
     for (const cell of cells) view.delay[cell] = 0.025 * rules.distance(game, from, cell)
     env.addScore(cells.length + bonus)
-    const { x } = centre(view.at, from)
-    const { y } = corner(view.at, from)
+    const { x } = centre(view.grid, from)
+    const { y } = corner(view.grid, from)
     if (bonus && (game.rush === 4 || game.rush % 10 === 0)) fx.text(x, y - 14, `⚡ Quick sweep x${game.rush}`, GOLD, 16)
     if (cells.length > 15) fx.text(x, y, `+${cells.length}`, '#fff', 20)
     sfx(cells.length > 1 ? 'score' : 'blip')
@@ -126,7 +129,7 @@ function create(env: Env): GameInstance {
     endT = PAUSE.won
     env.addScore(rules.bonusOf(game))
     newBest = !game.hints && times.beat(game.level, game.time)
-    const { left, top, size, w, h } = view.at
+    const { left, top, size, w, h } = view.grid
     fx.text(400, top + (size * h) / 2, newBest ? `🏆 New best: ${times.of(game.level)}s` : 'Cleared!', GREEN, 40)
     sfx('win')
     fx.flash(GREEN, 0.15)
@@ -138,7 +141,7 @@ function create(env: Env): GameInstance {
   }
 
   function lost(cell: number, others: number[]) {
-    const { x, y } = centre(view.at, cell)
+    const { x, y } = centre(view.grid, cell)
     view.boom = cell
     view.presses.clear()
     chain = others
@@ -158,7 +161,7 @@ function create(env: Env): GameInstance {
       game.open[cell] = true
       chainT += Math.max(0.03, 0.9 / (chain.length + 8))
       if (game.flag[cell]) continue
-      const { x, y } = centre(view.at, cell)
+      const { x, y } = centre(view.grid, cell)
       fx.burst(x, y, ['#ff5a3a', '#ffb347'], 8, 160)
       fx.shake(3, 0.1)
     }
@@ -191,7 +194,7 @@ function create(env: Env): GameInstance {
     if (!press.slid && env.dist(press.x, press.y, x, y) <= SLIP) return
     // Two fingers that wander mean no square at all.
     if (!press.byFinger || env.pointer.fingers > 1) view.presses.delete(id)
-    else Object.assign(press, { x, y, cell: cellAt(view.at, x, y), slid: true })
+    else Object.assign(press, { x, y, cell: cellAt(view.grid, x, y), slid: true })
   }
 
   const act: Actions = {
@@ -254,7 +257,7 @@ function create(env: Env): GameInstance {
       if (dir) {
         const { columns, rows } = game
         const middle = Math.floor(rows / 2) * columns + Math.floor(columns / 2)
-        view.cursor = view.cursor < 0 ? middle : moveCursor(view.at, view.cursor, dir)
+        view.cursor = view.cursor < 0 ? middle : moveCursor(view.grid, view.cursor, dir)
       } else if (repeat) return
       else if (size) renew(Number(size[1]) - 1)
       else if (Object.hasOwn(KEYS, code)) KEYS[code]()
@@ -275,7 +278,7 @@ function create(env: Env): GameInstance {
       }
       view.cursor = -1
       if (buttons.press(x, y)) return
-      const cell = cellAt(view.at, x, y)
+      const cell = cellAt(view.grid, x, y)
       if (e.button === 2) actOn(cell, true)
       else if (e.button === 1) actOn(cell, false)
       else if (cell >= 0 && game.state === 'play') {

@@ -133,7 +133,8 @@ function reason(
   shown: (cell: number) => boolean,
   safe: (cell: number) => void,
 ): boolean {
-  const rules: { cells: number[]; need: number }[] = []
+  /** So many of these cells are mines. */
+  const clues: { cells: number[]; need: number }[] = []
   let progress = false
   function settle(cells: readonly number[], need: number): boolean {
     if (need !== 0 && need !== cells.length) return false
@@ -153,11 +154,11 @@ function reason(
     }
     if (!cells.length) continue
     if (settle(cells, need)) progress = true
-    else rules.push({ cells, need })
+    else clues.push({ cells, need })
   }
   if (progress) return true
-  for (const a of rules) {
-    for (const b of rules) {
+  for (const a of clues) {
+    for (const b of clues) {
       if (b.cells.length <= a.cells.length || !a.cells.every(cell => b.cells.includes(cell))) continue
       const rest = b.cells.filter(cell => !a.cells.includes(cell))
       if (settle(rest, b.need - a.need)) return true

@@ -15,6 +15,7 @@ const START = { x: 0, y: 0.9, z: 0 }
 export const NEED = 5
 export const LEVELS = 10
 const LIVES = 3
+/** Radians above the horizontal at which every throw starts. */
 const ELEVATION = 0.8
 const MAX_AIM = 0.6
 /** How far the side walls are from the middle. */
@@ -32,7 +33,7 @@ export type Ball = Place & {
   state: 'hand' | 'fly' | 'in' | 'out'
   /** Has touched the bin on this throw. */
   rim: boolean
-  /** Shapes the crumple. */
+  /** Gives the crumpled paper its shape. */
   seed: number
 }
 
@@ -242,7 +243,7 @@ function miss(game: Game): Event {
   return { kind: 'missed' }
 }
 
-/** What follows on a throw. */
+/** After a throw: the next one, the next level or the end. */
 function settle(game: Game, chance: Chance, events: Event[]) {
   if (!game.lives) {
     game.phase = 'done'

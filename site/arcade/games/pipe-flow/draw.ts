@@ -3,6 +3,7 @@ import {
   boxPath,
   CRISP,
   type Ctx,
+  centreText,
   disc,
   fillBox,
   makeCanvas,
@@ -107,7 +108,7 @@ function drawTile(ctx: Ctx, { level, flowing, flowT, dist }: Game, { grid, ang, 
   ctx.restore()
 }
 
-/** One layer of the pipe around (0, 0). Its arms reach that share of the way to the edges. */
+/** One layer of the pipe around (0, 0). `share`: how much of the way to the tile's edges its arms reach. */
 function drawPipe(ctx: Ctx, mask: number, size: number, width: number, color: string, share = 1) {
   const reach = (share * size) / 2
   ctx.strokeStyle = ctx.fillStyle = color
@@ -136,9 +137,7 @@ function drawPump(ctx: Ctx, { pump }: Level, { grid }: View) {
       const r = 0.24 * size
       disc(c, 0, 0, r, upright(c, -r, r, '#ff6b5e', '#c0281c'))
       stroke(c, '#fff', 0.04 * size)
-      c.font = `${0.22 * size}px system-ui, sans-serif`
-      c.textAlign = 'center'
-      c.textBaseline = 'middle'
+      centreText(c, `${0.22 * size}px system-ui, sans-serif`)
       c.fillText('💧', 0, 0.01 * size)
     },
     x,

@@ -44,7 +44,7 @@ function create(env: Env): GameInstance {
     rules.rotate(game, cell, quarters)
     view.pop[cell] = 1
     sfx('blip')
-    test()
+    openIfComplete()
   }
 
   function hint() {
@@ -55,11 +55,11 @@ function create(env: Env): GameInstance {
     sfx('score')
     fx.burst(x, y, GOLD, 12, 120, { gravity: 0 })
     status()
-    test()
+    openIfComplete()
   }
 
   /** A complete network need not wait for the valve. */
-  function test() {
+  function openIfComplete() {
     if (!rules.bfs(game)) return
     openValve()
     fx.text(W / 2, 168, 'All connected!', '#fff', 32)

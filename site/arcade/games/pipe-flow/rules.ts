@@ -31,6 +31,7 @@ export type Game = {
   turned: number[]
   /** By cell: tiles on the way from the pump; −1 where no water comes. */
   dist: number[]
+  /** The largest of these numbers. */
   maxD: number
   /** Open ends that the water reaches. */
   leaks: Leak[]

@@ -6,7 +6,7 @@ import { drop } from '../../kit/play/pace'
 export const W = 800
 /** The ground line. */
 export const GY = 480
-/** Pixels a second, squared. */
+/** What pulls balls down, in pixels a second squared. */
 export const G = 620
 export const MAXW = 8
 export const HEARTS = 5
@@ -16,9 +16,10 @@ export const HAND: Point = { x: 112, y: 388 }
 export const FORT = { left: 128, right: 205, top: 412 }
 /** The middles of the other side's forts. */
 export const FORTS = [430, 575, 715]
-/** Radians: the steepest and the flattest aim. */
+/** The highest and the lowest aim, in radians below the horizontal, and how fast a key turns it. */
 const AIM = { up: -1.35, down: 0.2 }
 const AIM_SPEED = 1.4
+/** Seconds between a throw and the next charge. */
 const COOL = 0.35
 /** Seconds that a thrower stays up after its throw. */
 const HOLD = 0.4
@@ -57,6 +58,7 @@ export type Game = {
   balls: Ball[]
   splats: Splat[]
   cocoa?: Point & { life: number }
+  /** Seconds until the next cocoa. */
   cocoaT: number
   hp: number
   aim: number

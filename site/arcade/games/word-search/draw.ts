@@ -1,5 +1,16 @@
 import type { Env } from '../../contract'
-import { type Ctx, fillBox, makeCanvas, type Picture, painted, paste, ring, wash } from '../../kit/basics/draw'
+import {
+  type Ctx,
+  centreText,
+  fillBox,
+  makeCanvas,
+  type Picture,
+  painted,
+  paste,
+  ring,
+  roundLine,
+  wash,
+} from '../../kit/basics/draw'
 import { centre, type Grid } from '../../kit/basics/grid'
 import { asTime } from '../../kit/levels/times'
 import type { Game } from './rules'
@@ -40,9 +51,7 @@ export function advance(view: View, dt: number) {
 /** On a layer of their own: the markers go between them and the paper. */
 function paintLetters(grid: Grid, letters: readonly string[]): Picture {
   return makeCanvas(800, 600, c => {
-    c.font = `bold ${Math.floor(0.55 * grid.size)}px ui-monospace, Menlo, Consolas, monospace`
-    c.textAlign = 'center'
-    c.textBaseline = 'middle'
+    centreText(c, `bold ${Math.floor(0.55 * grid.size)}px ui-monospace, Menlo, Consolas, monospace`)
     c.fillStyle = '#3b2f1a'
     letters.forEach((letter, cell) => {
       const { x, y } = centre(grid, cell)
@@ -83,13 +92,7 @@ function capsule(ctx: Ctx, grid: Grid, cells: readonly number[], color: string, 
   const to = centre(grid, cells[cells.length - 1])
   ctx.save()
   ctx.globalAlpha = opacity
-  ctx.strokeStyle = color
-  ctx.lineWidth = 0.78 * grid.size
-  ctx.lineCap = 'round'
-  ctx.beginPath()
-  ctx.moveTo(from.x, from.y)
-  ctx.lineTo(to.x, to.y)
-  ctx.stroke()
+  roundLine(ctx, color, 0.78 * grid.size, from.x, from.y, to.x, to.y)
   ctx.restore()
 }
 

@@ -23,7 +23,7 @@ const WAYS: Record<number, string> = { 3: 'Forwards & diagonal', 5: 'Some backwa
 /** A finger that meant to touch a letter may come down this far from its middle. */
 const REACH = 36
 
-/** A drag: its first cell and the one it has reached, the same as points, and the finger. */
+/** A drag: the cells in which it began and is now, both also as points on the screen, and the finger that draws it. */
 type Hand = { from: number; to: number; start: Point; end: Point; pointerId: number }
 
 function create(env: Env): GameInstance {

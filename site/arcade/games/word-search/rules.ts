@@ -32,7 +32,7 @@ export type Game = {
   /** Side of the grid. */
   n: number
   letters: string[]
-  /** By the alphabet. */
+  /** In alphabetical order. */
   words: Word[]
   /** In the order in which they were found. */
   found: Word[]

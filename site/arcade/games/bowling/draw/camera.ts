@@ -3,9 +3,11 @@ import type { Point } from '../../../kit/basics/geometry'
 import { LAID } from '../lane'
 
 const W = 800
-/** Pixels a metre at the eye's own distance. */
+/** Pixels a metre on the base line, which lies 0.6 metres before the foul line and moves along with the eye. */
 const PX = 520
+/** Metres from the eye to the base line. */
 const D = 3.2
+/** Heights of the horizon and of the base line on the screen. */
 const HOR = 70
 const BASE = 600
 
@@ -22,5 +24,5 @@ export function project(camZ: number, x: number, y: number, h = 0): Spot {
 /** How many pixels a length of so many metres takes up at this scale. */
 export const size = (f: number, metres: number) => PX * metres * f
 
-/** Where a ball is laid down that shall lie under this place on the screen. */
+/** How far from the lane's middle a ball is laid down that shall appear at this x on the screen. */
 export const laneX = (x: number) => (x - W / 2) / size(project(0, 0, LAID).f, 1)

@@ -49,8 +49,8 @@ export function drawScores({ ctx, text }: Env, { rolls, frame, phase }: Game, to
   ctx.strokeRect(CARD.x + frame * CARD.w, CARD.y, frame === 9 ? CARD.last : CARD.w, CARD.h)
 }
 
-const size = (spin: number) => (Math.abs(spin) > 0.5 ? 'big hook' : 'hook')
-const spinName = (spin: number) => (spin ? `${spin < 0 ? '⟲' : '⟳'} ${size(spin)}` : 'none')
+const strength = (spin: number) => (Math.abs(spin) > 0.5 ? 'big hook' : 'hook')
+const spinName = (spin: number) => (spin ? `${spin < 0 ? '⟲' : '⟳'} ${strength(spin)}` : 'none')
 
 export function drawSpin({ ctx, text }: Env, spin: number) {
   text(`Spin ${spinName(spin)}`, 640, 529, 15)

@@ -88,7 +88,7 @@ function shadow(ctx: Ctx, { x, y, f }: Spot, reach: number, alpha: number) {
 export function drawPin(ctx: Ctx, camZ: number, pin: Pin) {
   const tilt = (Math.PI / 2) * pin.toppled ** 2
   const dir = pin.dir + pin.turn
-  // A pin that lies rests on its belly, with its middle where it is.
+  // (x, y) is the foot of a standing pin, but the middle of one that lies.
   const lie = 0.5 * PIN_HEIGHT * Math.sin(tilt)
   const lift = 0.05 * Math.sin(tilt)
   const end = (way: number, h: number) =>

@@ -1,5 +1,6 @@
 import { at, type Ctx, centreText, disc, polygon, shade, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
 import { BALL_R } from '../rules'
 
@@ -22,7 +23,7 @@ function paintBody(ctx: Ctx, n: number) {
   if (n !== 9) return
   ctx.save()
   ctx.beginPath()
-  ctx.arc(0, 0, BALL_R, 0, 7)
+  ctx.arc(0, 0, BALL_R, 0, TAU)
   ctx.clip()
   ctx.fillStyle = stops(ctx.createLinearGradient(-BALL_R, 0, BALL_R, 0), {
     0: shade(COLORS[9], 30),
@@ -87,8 +88,8 @@ export function drawStick(ctx: Ctx, where: Point, angle: number, back: number, a
     ctx.globalAlpha = alpha
     ctx.rotate(angle + Math.PI)
     ctx.fillStyle = 'rgba(0,15,8,0.28)'
-    const shade = 7 * -Math.cos(angle)
-    polygon(ctx, back, shade - 2, back + LENGTH, shade - 4, back + LENGTH, shade + 4, back, shade + 2)
+    const drop = 7 * -Math.cos(angle)
+    polygon(ctx, back, drop - 2, back + LENGTH, drop - 4, back + LENGTH, drop + 4, back, drop + 2)
     stamp(ctx, 'stick', LENGTH + 4, 14, paintStick, back + LENGTH / 2)
   })
 }

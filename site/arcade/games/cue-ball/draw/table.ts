@@ -115,7 +115,7 @@ function paintPocket(ctx: Ctx) {
   disc(ctx, 0, 0, POCKET_R, stops(ctx.createRadialGradient(0, 7, 4, 0, 0, POCKET_R), { 0: '#15120f', 1: '#000000' }))
 }
 
-/** Inlays by which a player measures banks. */
+/** Inlays in the wood. Players aim by them when they play off a cushion. */
 function paintSights(ctx: Ctx) {
   const sight = (x: number, y: number) => {
     polygon(ctx, 'rgba(30,10,0,0.6)', x - 5, y + 1, x, y - 4, x + 5, y + 1, x, y + 6)

@@ -128,13 +128,7 @@ function drawPad(ctx: Ctx, pad: Pad, { y, dir }: Lane, t: number) {
   const { x, r, sinks, ph, sub, fly } = pad
   const shake = wobble(pad, t) ? 2 * Math.sin(55 * t) : 0
   at(ctx, { x: x + shake, y }, () => {
-    if (sub >= 0.98) {
-      ctx.strokeStyle = 'rgba(200,240,255,0.3)'
-      ctx.lineWidth = 2
-      ctx.beginPath()
-      ctx.arc(0, 0, 0.7 * r, 0, TAU)
-      return ctx.stroke()
-    }
+    if (sub >= 0.98) return ring(ctx, { x: 0, y: 0 }, 0.7 * r, 'rgba(200,240,255,0.3)', 2)
     ctx.rotate(6 * ph + 0.3 * dir * t)
     ctx.globalAlpha = 1 - 0.85 * sub
     drawLeaf(ctx, sinks ? 'sinking' : 'steady', r * (1 - 0.4 * sub))

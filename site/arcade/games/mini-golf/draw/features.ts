@@ -6,12 +6,12 @@ import { type Green, millSeg } from '../sim/ball'
 import type { Box, Hole, Mill, Slope, Spot } from '../sim/holes'
 
 export function drawGround(ctx: Ctx, { slopes = [], water = [], ice = [] }: Hole, t: number) {
-  for (const slope of slopes) inside(ctx, slope.r, () => drawChevrons(ctx, slope, t))
-  for (const box of water) inside(ctx, box, () => drawWaves(ctx, box, t))
-  for (const box of ice) inside(ctx, box, () => drawGlint(ctx, box, t))
+  for (const slope of slopes) clipped(ctx, slope.r, () => drawChevrons(ctx, slope, t))
+  for (const box of water) clipped(ctx, box, () => drawWaves(ctx, box, t))
+  for (const box of ice) clipped(ctx, box, () => drawGlint(ctx, box, t))
 }
 
-function inside(ctx: Ctx, box: Box, draw: () => void) {
+function clipped(ctx: Ctx, box: Box, draw: () => void) {
   ctx.save()
   ctx.beginPath()
   ctx.rect(...box)
@@ -95,7 +95,7 @@ export function drawMouths(ctx: Ctx, { portals = [] }: Hole, t: number) {
   }
 }
 
-/** The pole leans nowhere; the cloth waves. Fades where it would hide the ball. */
+/** `alpha` is lower while the flag would hide the ball. */
 export function drawFlag(ctx: Ctx, [x, y]: Spot, t: number, alpha: number) {
   const top = y - 48
   ctx.save()

@@ -41,7 +41,7 @@ export type Ball = Mover & {
 export type Contact =
   | { kind: 'rail'; at: Point; speed: number }
   | { kind: 'bumper'; at: Point }
-  | { kind: 'mill'; speed: number }
+  | { kind: 'mill' }
   | { kind: 'warp'; from: Point; to: Point }
   | { kind: 'lipped' }
 
@@ -168,7 +168,7 @@ function hitMills(ball: Ball, { hole }: Green, t: number, contacts: Contact[]) {
   for (const mill of hole.mills ?? []) {
     const across = { x: -Math.sin(t * mill.w), y: Math.cos(t * mill.w) }
     const speed = collide(ball, nearestOnMill(ball, mill, t), BAR, 0.7, across) ?? 0
-    if (speed > 60) contacts.push({ kind: 'mill', speed })
+    if (speed > 60) contacts.push({ kind: 'mill' })
   }
 }
 

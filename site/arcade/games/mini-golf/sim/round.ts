@@ -27,10 +27,11 @@ export type Game = {
   /** The message and the seconds it has left. */
   msg: string
   stateT: number
-  /** How the keys hold the putter; `kbAim` when they did so last. */
+  /** Direction and power set with the keys; `kbAim`: the player aimed with them last, not with the pointer. */
   aim: number
   kPow: number
   kbAim: boolean
+  /** Seconds for which a turning key has been held. */
   aimHeld: number
   /** Sums over the finished holes. */
   totalStrokes: number
@@ -41,6 +42,7 @@ export type Game = {
   combo: number
   /** Seconds of play; they turn the windmills. */
   t: number
+  /** Seconds that the ball has been rolling. */
   rollT: number
 }
 

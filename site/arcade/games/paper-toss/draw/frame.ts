@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { wrap } from '../../../kit/basics/number'
 import { textIn, textWidth } from '../../../kit/basics/text'
@@ -19,6 +19,7 @@ export const TILES: Rect[] = Array.from({ length: LEVELS }, (_, i) => ({
   w: 100,
   h: 100,
 }))
+/** Lines in the air that show the wind. */
 const STREAKS = 40
 
 /** What only the screen knows. */
@@ -27,6 +28,7 @@ export type View = {
   t: number
   hintT: number
   banner: Banner
+  /** The angle of the fan's blades. */
   fanA: number
   streaks: { x: number; y: number; length: number }[]
   trail: Trail
@@ -125,13 +127,8 @@ function drawGuide(ctx: Ctx, angle: number) {
   const from = at(1.3)
   const to = at(4.3)
   ctx.save()
-  ctx.strokeStyle = YELLOW
-  ctx.lineWidth = 3
   ctx.setLineDash([12, 9])
-  ctx.beginPath()
-  ctx.moveTo(from.x, from.y)
-  ctx.lineTo(to.x, to.y)
-  ctx.stroke()
+  line(ctx, YELLOW, 3, from.x, from.y, to.x, to.y)
   ctx.restore()
 }
 

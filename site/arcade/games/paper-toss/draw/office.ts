@@ -1,5 +1,5 @@
 /** The room: painted once for each level, as only the clock's hands move. */
-import { type Ctx, disc, fillBox, makeCanvas, once, paste, polygon, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, makeCanvas, once, paste, polygon, stops } from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { emoji } from '../../../kit/paint/stamp'
 import { SIDE } from '../rules'
@@ -62,14 +62,14 @@ function paintFloor(ctx: Ctx, wallZ: number, top: number) {
   ctx.strokeStyle = 'rgba(20,34,48,0.35)'
   ctx.lineWidth = 1
   ctx.beginPath()
-  const line = (x0: number, z0: number, x1: number, z1: number) => {
+  const seam = (x0: number, z0: number, x1: number, z1: number) => {
     const from = project({ x: x0, y: 0, z: z0 })
     const to = project({ x: x1, y: 0, z: z1 })
     ctx.moveTo(from.x, from.y)
     ctx.lineTo(to.x, to.y)
   }
-  for (let x = -SIDE; x <= SIDE; x++) line(x, 0, x, wallZ)
-  for (let z = 1; z < wallZ; z++) line(-SIDE, z, SIDE, z)
+  for (let x = -SIDE; x <= SIDE; x++) seam(x, 0, x, wallZ)
+  for (let z = 1; z < wallZ; z++) seam(-SIDE, z, SIDE, z)
   ctx.stroke()
 }
 
@@ -189,17 +189,13 @@ function paintClock(ctx: Ctx) {
 /** The long hand turns by one radian a second, the short one by a tenth of that. */
 function drawHands(ctx: Ctx, wallZ: number, t: number) {
   const { x, y, s } = project({ ...CLOCK, z: wallZ })
-  ctx.strokeStyle = '#222a33'
   ctx.lineCap = 'round'
   for (const [angle, length, width] of [
     [t, 0.15, 0.018],
     [0.1 * t, 0.1, 0.028],
   ]) {
-    ctx.lineWidth = Math.max(1, width * s)
-    ctx.beginPath()
-    ctx.moveTo(x, y)
-    ctx.lineTo(x + length * s * Math.sin(angle), y - length * s * Math.cos(angle))
-    ctx.stroke()
+    const tip = [x + length * s * Math.sin(angle), y - length * s * Math.cos(angle)]
+    line(ctx, '#222a33', Math.max(1, width * s), x, y, ...tip)
   }
   ctx.lineCap = 'butt'
 }

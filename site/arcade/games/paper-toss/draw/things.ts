@@ -6,7 +6,7 @@ import { project } from './camera'
 
 const RIBS = 9
 
-/** A circle that lies flat, seen from above at this depth. */
+/** A level circle around the bin's middle, as it looks on the screen. */
 function flat({ bin }: Game, y: number, r: number) {
   const near = project({ x: bin.x, y, z: bin.z - r })
   const far = project({ x: bin.x, y, z: bin.z + r })
@@ -17,7 +17,6 @@ function flat({ bin }: Game, y: number, r: number) {
 export function drawBin(ctx: Ctx, game: Game, part: 'back' | 'front') {
   const rim = flat(game, RIM, RT)
   const base = flat(game, 0, RB)
-  const round = 2 * Math.PI
   if (part === 'back') {
     oval(ctx, base.x + 0.3 * base.rx, base.y + 1, 1.5 * base.rx, 1.5 * base.ry, 'rgba(10,20,32,0.35)')
     const dark = stops(ctx.createLinearGradient(0, rim.y - rim.ry, 0, rim.y + rim.ry), { 0: '#59636e', 1: '#1b2129' })
@@ -48,7 +47,7 @@ export function drawBin(ctx: Ctx, game: Game, part: 'back' | 'front') {
   ctx.strokeStyle = '#eef2f5'
   ctx.lineWidth = Math.max(1.5, 0.09 * rim.rx)
   ctx.beginPath()
-  ctx.ellipse(rim.x, rim.y, rim.rx, rim.ry, 0, 0, round)
+  ctx.ellipse(rim.x, rim.y, rim.rx, rim.ry, 0, 0, 2 * Math.PI)
   ctx.stroke()
 }
 

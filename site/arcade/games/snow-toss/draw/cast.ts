@@ -1,4 +1,15 @@
-import { type Ctx, disc, fillBox, oval, polygon, shade, stops, stroke, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  oval,
+  polygon,
+  roundLine,
+  shade,
+  stops,
+  stroke,
+  upright,
+} from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { stamp } from '../../../kit/paint/stamp'
@@ -31,15 +42,6 @@ export function drawBall(ctx: Ctx, x: number, y: number, r: number) {
   )
 }
 
-function limb(ctx: Ctx, color: string, width: number, ...points: Point[]) {
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
-  ctx.lineCap = ctx.lineJoin = 'round'
-  ctx.beginPath()
-  for (const { x, y } of points) ctx.lineTo(x, y)
-  ctx.stroke()
-}
-
 // The other side, looking to the left. Their feet never show.
 
 /** `top` is where the hat ends. */
@@ -53,16 +55,18 @@ export function drawKid(ctx: Ctx, x: number, top: number, enemy: Thrower, flinch
   if (type === 'snowman') {
     stamp(ctx, `snowman ${dazed}`, 90, 130, own => paintSnowman(own, dazed), 0, 60)
     const hand = winding ? { x: 30, y: 12 } : thrown ? { x: -32, y: 36 } : { x: 27, y: 62 }
+    const shoulder = winding || !thrown ? 13 : -13
     const elbow = { x: (hand.x + 10) / 2, y: (hand.y + 52) / 2 + (winding ? 5 : -2) }
-    limb(ctx, '#6b4326', 3.5, { x: winding || !thrown ? 13 : -13, y: 48 }, elbow, hand)
-    limb(ctx, '#6b4326', 2, { x: hand.x - 4, y: hand.y - 5 }, hand, { x: hand.x + 5, y: hand.y - 4 })
+    roundLine(ctx, '#6b4326', 3.5, shoulder, 48, elbow.x, elbow.y, hand.x, hand.y)
+    roundLine(ctx, '#6b4326', 2, hand.x - 4, hand.y - 5, hand.x, hand.y, hand.x + 5, hand.y - 4)
     if (winding) drawBall(ctx, hand.x, hand.y - 9, 9)
   } else {
     const coat = COATS[color]
     const helmet = type === 'helmet'
     stamp(ctx, `kid ${coat} ${helmet} ${dazed}`, 70, 130, own => paintKid(own, coat, helmet, dazed), 0, 60)
     const hand = winding ? { x: 21, y: 14 } : thrown ? { x: -27, y: 46 } : { x: 17, y: 68 }
-    limb(ctx, shade(coat, 18), 9, { x: thrown ? -8 : 11, y: 47 }, { x: thrown ? -18 : 19, y: winding ? 32 : 52 }, hand)
+    const elbow = { x: thrown ? -18 : 19, y: winding ? 32 : 52 }
+    roundLine(ctx, shade(coat, 18), 9, thrown ? -8 : 11, 47, elbow.x, elbow.y, hand.x, hand.y)
     disc(ctx, hand.x, hand.y, 5.5, '#3b4a63')
     if (winding) drawBall(ctx, hand.x, hand.y - 9, 7)
   }
@@ -192,7 +196,7 @@ export function drawPlayer(ctx: Ctx, { charging, power, throwAnim, hurtT }: Game
   const back = 18 * power
   const hand = charging ? { x: -18 - back, y: -92 - 0.3 * back } : throwAnim > 0 ? { x: 32, y: -80 } : { x: 20, y: -46 }
   const elbow = charging ? { x: -14, y: -72 } : throwAnim > 0 ? { x: 18, y: -74 } : { x: 17, y: -60 }
-  limb(ctx, hurt ? '#ff7a6a' : '#4f9bea', 11, { x: 3, y: -70 }, elbow, hand)
+  roundLine(ctx, hurt ? '#ff7a6a' : '#4f9bea', 11, 3, -70, elbow.x, elbow.y, hand.x, hand.y)
   disc(ctx, hand.x, hand.y, 6.5, '#d8433c')
   if (charging) {
     const tremble = power === 1 ? 1.2 * Math.sin(50 * t) : 0

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, ring, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, ring, roundLine, stroke } from '../../../kit/basics/draw'
 import type { Rect } from '../../../kit/basics/geometry'
 import { drawSnow, type Flake, makeSnow } from '../../../kit/paint/snow'
 import { helpStrip } from '../../../kit/play/hud'
@@ -31,7 +31,7 @@ export type View = {
 
 export const makeView = (env: Env): View => ({ t: 0, hintT: 7, snow: makeSnow(env, 90, 3.5), low: 0 })
 
-/** The lower left corner, a little larger than the button: thumbs are. */
+/** The button's corner of the screen: a thumb needs more room than the button takes. */
 export const inDuck = (x: number, y: number) => x < 120 && y > 515
 
 export function advanceView(view: View, env: Env, { ducking, mode }: Game, dt: number) {
@@ -94,14 +94,7 @@ function drawDuck(ctx: Ctx, { text }: Env, lit: boolean) {
   stroke(ctx, lit ? '#ffffff' : 'rgba(255,255,255,0.6)', 2.5)
   const ink = lit ? '#4a3200' : '#ffffff'
   text('DUCK', x + w / 2, y + 24, 20, ink)
-  ctx.strokeStyle = ink
-  ctx.lineWidth = 3.5
-  ctx.lineCap = ctx.lineJoin = 'round'
-  ctx.beginPath()
-  ctx.moveTo(x + w / 2 - 9, y + 42)
-  ctx.lineTo(x + w / 2, y + 50)
-  ctx.lineTo(x + w / 2 + 9, y + 42)
-  ctx.stroke()
+  roundLine(ctx, ink, 3.5, x + w / 2 - 9, y + 42, x + w / 2, y + 50, x + w / 2 + 9, y + 42)
 }
 
 function drawHud(ctx: Ctx, { text }: Env, { wave, hp, kills, need, power }: Game) {
