@@ -118,7 +118,7 @@ function create(env: Env): GameInstance {
       return view.banner.say(`Game ${NAMES[winner]} · ${you}–${cpu}${match.tiebreak ? ' · TIE-BREAK' : ''}`, YELLOW)
     }
     view.banner.say(mine ? 'GAME, SET & MATCH!' : 'CPU wins the match', color)
-    // Asked first: with everything open only the win over the last opponent is written down.
+    // While a pass opens every opponent, only the win over the last one is written down.
     if (mine && diff + 2 > ladder.open()) ladder.reach(diff + 2)
   }
 

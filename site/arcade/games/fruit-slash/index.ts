@@ -1,15 +1,14 @@
 import type { Env, GameInstance } from '../../contract'
-import type { Point } from '../../kit/basics/geometry'
+import { apart, type Point } from '../../kit/basics/geometry'
 import { makeBest } from '../../kit/levels/records'
 import { floatNear } from '../../kit/play/hud'
+import { arrows } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { drawGame, TRAIL_LIFE, type View } from './draw/frame'
-import { type Event, type Item, newGame, slice, step } from './rules'
+import { type Event, type Item, newGame, SHORTEST, slice, step } from './rules'
 
 /** Pixels a second of the keyboard's blade, along each axis. */
 const BLADE_SPEED = 900
-/** How far that blade moves between two cuts: one frame's way may be too short to cut. */
-const STROKE = 4
 
 function create(env: Env): GameInstance {
   const { fx, sfx, keys, clamp, W, H } = env
@@ -68,13 +67,13 @@ function create(env: Env): GameInstance {
   }
 
   function moveBlade(dt: number) {
-    const held = (...codes: string[]) => (codes.some(code => keys[code]) ? BLADE_SPEED * dt : 0)
-    const dx = held('ArrowRight', 'KeyD') - held('ArrowLeft', 'KeyA')
-    const dy = held('ArrowDown', 'KeyS') - held('ArrowUp', 'KeyW')
+    const way = BLADE_SPEED * dt
+    const dir = arrows(keys)
     const { x, y } = view.blade
-    view.blade = { x: clamp(x + dx, 0, W), y: clamp(y + dy, 0, H) }
-    view.ring = last ? 'cutting' : dx || dy ? 'moving' : 'none'
-    if (last && env.dist(last.x, last.y, view.blade.x, view.blade.y) >= STROKE) last = bladeTo(last, view.blade)
+    view.blade = { x: clamp(x + way * dir.x, 0, W), y: clamp(y + way * dir.y, 0, H) }
+    view.ring = last ? 'cutting' : dir.x || dir.y ? 'moving' : 'none'
+    // The way of one frame may be too short to cut: then it adds up.
+    if (last && apart(last, view.blade) >= SHORTEST) last = bladeTo(last, view.blade)
   }
 
   function sparkle(dt: number) {

@@ -10,15 +10,18 @@ const G = 520
 export const MISSES = 3
 /** Seconds until everything comes at its fastest. */
 const RAMP = 150
+/** Seconds within which the next cut continues a combo. */
 const COMBO_TIME = 0.25
+/** Seconds of slow motion after a golden fruit. */
 const SLOW_TIME = 4
 /** How fast the world runs while it is slow. */
 const SLOW = 0.45
+/** Seconds for which the halves of a fruit and its stain stay. */
 const HALF_LIFE = 2
 export const SPLAT_LIFE = 2.5
 const BOMB_R = 24
 /** A blade that moves less, in pixels, cuts nothing. */
-const SHORTEST = 4
+export const SHORTEST = 4
 
 /** `c`: body colours from light to dark. `in`: the flesh. */
 export type Kind = { n: string; r: number; c: readonly [string, string, string]; in: string; pts: number }
@@ -53,6 +56,7 @@ export type Half = Point & {
   gold: boolean
   life: number
 }
+/** `a`: the angle of the cut. */
 export type Splat = Point & { r: number; color: string; life: number; a: number }
 
 export type Game = {
@@ -65,6 +69,7 @@ export type Game = {
   /** Seconds to the next volley, and since the start. */
   spawnT: number
   t: number
+  /** Cuts in the running combo, seconds left for the next, and where the last one was. */
   comboN: number
   comboT: number
   comboAt: Point
@@ -188,7 +193,7 @@ function endCombo(game: Game, dt: number): Event[] {
   return count < 3 ? [] : [{ kind: 'combo', at: game.comboAt, count, bonus: 10 * count }]
 }
 
-/** Moves a blade from a to b, through whatever flies there. The newest come first; a bomb ends it all. */
+/** Moves a blade from a to b, through whatever flies there. The newest come first; a bomb ends the game. */
 export function slice(game: Game, a: Point, b: Point): Event[] {
   const events: Event[] = []
   if (game.deadMsg || apart(b, a) < SHORTEST) return events

@@ -51,9 +51,9 @@ function lead<C extends Card>(round: Round<C>, p: number, cards: C[], level: num
     if (level < 2) return sum
     // Low spades draw the queen out; a card that nobody can beat, or that others discard on, takes the trick.
     if (live && s === SPADES && r < QUEEN && !hand.some(isQS)) sum -= 8
-    const beaten = (higher: number) =>
+    const canBeat = (higher: number) =>
       !round.played.has(cid({ r: higher, s })) && !hand.some(own => own.s === s && own.r === higher)
-    if (!Array.from({ length: 14 - r }, (_, i) => r + 1 + i).some(beaten)) sum += 15
+    if (!Array.from({ length: 14 - r }, (_, i) => r + 1 + i).some(canBeat)) sum += 15
     return sum + 6 * round.voids.filter((out, other) => other !== p && out[s]).length
   }
   const risks = cards.map(risk)
@@ -81,6 +81,7 @@ function follow<C extends Card>(round: Round<C>, p: number, cards: C[], level: n
     const others = high.filter(card => !isQS(card))
     return under.find(card => !isQS(card)) ?? (last ? others[0] : others[others.length - 1]) ?? queen!
   }
+  // In a trick that costs nothing a high card is best got rid of.
   if (!round.trickNo || (last && !trickCost(round))) return high[0]
   return under[0] ?? high[0]
 }

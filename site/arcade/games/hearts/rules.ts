@@ -27,6 +27,7 @@ const ALL_POINTS = 26
 /** How far the three passed cards travel, hand by hand; the fourth hand keeps its cards. */
 export const PASSES = [1, 3, 2, 0]
 
+/** A number for each card. */
 export const cid = ({ r, s }: Card) => 15 * s + r
 export const isQS = ({ r, s }: Card) => s === SPADES && r === QUEEN
 const cost = (card: Card) => (isQS(card) ? 13 : card.s === HEARTS ? 1 : 0)
@@ -61,14 +62,14 @@ export const toPlay = ({ leader, trick }: Round) => (leader + trick.length) % 4
 /** The cards that the player may play now. */
 export function legal<C extends Card>({ hands, trick, trickNo, heartsBroken }: Round<C>, p: number): C[] {
   const hand = hands[p]
-  const some = (cards: C[]) => (cards.length ? cards : hand)
+  const orHand = (cards: C[]) => (cards.length ? cards : hand)
   if (trick.length) {
     const follow = hand.filter(card => card.s === trick[0].card.s)
     if (follow.length) return follow
-    return trickNo ? hand : some(hand.filter(card => !cost(card)))
+    return trickNo ? hand : orHand(hand.filter(card => !cost(card)))
   }
   if (!trickNo) return hand.filter(isOpener)
-  return heartsBroken ? hand : some(hand.filter(card => card.s !== HEARTS))
+  return heartsBroken ? hand : orHand(hand.filter(card => card.s !== HEARTS))
 }
 
 /** The card that takes the trick as it lies. */

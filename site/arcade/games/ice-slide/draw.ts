@@ -4,11 +4,13 @@ import {
   type Ctx,
   disc,
   fillBox,
+  line,
   makeCanvas,
   oval,
   type Picture,
   paste,
   polygon,
+  roundLine,
   stops,
   stroke,
   upright,
@@ -43,6 +45,7 @@ export type View = {
   sliding?: Dir
   /** The way it looks, 1 or −1. */
   face: number
+  /** From 1, at a stop, to 0. */
   squash: number
   hint?: Dir
 }
@@ -52,7 +55,7 @@ export function makeView({ pond, at }: Game): View {
   return { t: 0, grid, ground: paintGround(pond, grid), penguin: centre(grid, at), face: 1, squash: 0 }
 }
 
-/** true in the step in which the penguin arrives. */
+/** Moves the penguin on; true in the step in which the penguin arrives. */
 export function advance(view: View, { at }: Game, dt: number): boolean {
   view.t += dt
   view.squash = Math.max(0, view.squash - dt / SQUASH)
@@ -128,16 +131,12 @@ function paintIce(ctx: Ctx, { x, y }: Point, size: number, k: number) {
   // A glint of two strokes, in another place of every cell.
   const from = { x: x + size * (0.15 + 0.35 * hash(k)), y: y + size * (0.45 + 0.35 * hash(k + 50)) }
   ctx.lineCap = 'round'
-  ctx.strokeStyle = 'rgba(255,255,255,0.6)'
   for (const [shift, length] of [
     [0, 0.24],
     [0.13, 0.12],
   ]) {
-    ctx.lineWidth = 0.04 * size
-    ctx.beginPath()
-    ctx.moveTo(from.x + shift * size, from.y)
-    ctx.lineTo(from.x + (shift + length) * size, from.y - length * size)
-    ctx.stroke()
+    const x = from.x + shift * size
+    line(ctx, 'rgba(255,255,255,0.6)', 0.04 * size, x, from.y, x + length * size, from.y - length * size)
   }
 }
 
@@ -157,10 +156,8 @@ function paintRock(ctx: Ctx, { x, y }: Point, size: number, k: number) {
   outline(1, 0, 0)
   ctx.fillStyle = upright(ctx, y - 0.4 * size, y + 0.4 * size, '#8d9aa5', '#4d5963')
   ctx.fill()
-  ctx.strokeStyle = '#3d4851'
-  ctx.lineWidth = 0.03 * size
   ctx.lineJoin = 'round'
-  ctx.stroke()
+  stroke(ctx, '#3d4851', 0.03 * size)
   outline(0.6, -0.06 * size, -0.1 * size)
   ctx.fillStyle = '#a9b5bf'
   ctx.fill()
@@ -190,13 +187,7 @@ function drawFlag(ctx: Ctx, { x, y }: Point, size: number, t: number) {
 
   const pole = x - 0.12 * size
   const top = y - 0.42 * size
-  ctx.strokeStyle = '#6b4a2b'
-  ctx.lineWidth = 0.06 * size
-  ctx.lineCap = 'round'
-  ctx.beginPath()
-  ctx.moveTo(pole, y + 0.26 * size)
-  ctx.lineTo(pole, top)
-  ctx.stroke()
+  roundLine(ctx, '#6b4a2b', 0.06 * size, pole, y + 0.26 * size, pole, top)
   const wave = 0.06 * size * Math.sin(6 * t)
   ctx.fillStyle = '#e74c3c'
   ctx.beginPath()

@@ -8,7 +8,7 @@ import { advance, drawBackground, drawBar, drawPond, makeView, stand } from './d
 import { LEVELS } from './levels'
 import * as rules from './rules'
 
-/** Pixels that make a swipe of a tap. */
+/** A finger that moves by less, in pixels, taps. */
 const SWIPE = 20
 const SNOW = '#fff'
 const ROCK = ['#dfe6e9', '#b2bec3']

@@ -98,7 +98,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       advance(view, game, dt)
-      // Nothing waits for the reader of the book any more once the last cast is over.
+      // The open book stops the game, except after the last cast: then the round ends all the same.
       if (view.dexOpen && !decided(game)) return
       inFrames(dt, part => {
         for (const event of step(game, part, held, env)) tell(event)

@@ -6,15 +6,19 @@ import { FISH, type Species, TIERS } from './fish'
 export const CASTS = 10
 /** Fish that win the round. */
 const GOAL = 5
-const FLIGHT = 0.7
+/** Seconds that the bobber flies. */
+export const FLIGHT = 0.7
 const NEW_BONUS = 50
-/** Seconds for which a catch or a loss shows, and the seconds left from which a press goes on. */
+/** Seconds for which a catch or a loss shows. */
 const CARD = 2.6
-const LOSS = 1.6
+export const LOSS = 1.6
+/** With fewer seconds than these left, a press goes on to the next cast. */
 const SKIP = 1.2
 /** The distance at which the fish is gone; 0 is the dock. */
 const AWAY = 1.3
+/** The share of its strength that a tired fish keeps. */
 const TIRED = 0.25
+/** Seconds of slack line after which the fish is lost. */
 const SLACK = 2.6
 
 export type Chance = Pick<Helpers, 'rand' | 'randInt'>
@@ -47,10 +51,10 @@ export type Game = {
   meter: number
   meterDir: 1 | -1
   meterOn: boolean
-  /** That of the running cast. */
+  /** How far the running cast goes, from 0 to 1. */
   power: number
+  /** Seconds until the bite, and until each false nibble before it. */
   biteIn: number
-  /** Seconds until each false nibble. */
   nibbles: number[]
   /** Strikes that came too early in this cast. */
   spooks: number

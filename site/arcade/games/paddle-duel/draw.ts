@@ -1,5 +1,16 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, ring, setShadow, stops } from '../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  makeCanvas,
+  type Picture,
+  paste,
+  ring,
+  setShadow,
+  stops,
+  stroke,
+} from '../../kit/basics/draw'
 import type { Rect } from '../../kit/basics/geometry'
 import { textIn, textWidth } from '../../kit/basics/text'
 import { drawTrail, glow } from '../../kit/paint/light'
@@ -260,11 +271,8 @@ function drawSelect(ctx: Ctx, { text }: View, selIdx: number, open: number) {
     const locked = i >= open
     const chosen = i === selIdx
     const middle = x + w / 2
-    ctx.fillStyle = locked ? '#0e1026' : chosen ? '#252c5e' : '#171c40'
-    ctx.strokeStyle = chosen ? col : 'rgba(255,255,255,0.15)'
-    ctx.lineWidth = chosen ? 3 : 1.5
-    fillBox(ctx, x, y, w, h, 16)
-    ctx.stroke()
+    fillBox(ctx, x, y, w, h, 16, locked ? '#0e1026' : chosen ? '#252c5e' : '#171c40')
+    stroke(ctx, chosen ? col : 'rgba(255,255,255,0.15)', chosen ? 3 : 1.5)
     if (!locked) glow(ctx, middle, y + 65, 60, col)
     fillBox(ctx, middle - 7, y + 30, 14, 70, 7, locked ? '#2a2d48' : col)
     text(locked ? '🔒 Locked' : name, middle, y + 130, 16, locked ? '#666677' : '#fff')

@@ -141,7 +141,7 @@ function create(env: Env): GameInstance {
       }
       tellAll()
     },
-    // The match is: the next rival opens, or the round ends.
+    // The last point of the match is made: next comes another rival or the end of the round.
     decided: () => game.state === 'scored' && Math.max(game.you.score, game.ai.score) >= WIN,
   }
 }

@@ -18,21 +18,23 @@ export const PW = 14
 const PH = 96
 export const PX = 34
 export const AX = W - 34 - PW
+/** How many times its height a paddle grows to, and for how many seconds. */
 const GROWN = 1.45
 const GROW_TIME = 10
 /** The player's paddle by keys, in pixels a second. */
 const KEY_SPEED = 640
-/** A paddle faster than this smashes the ball. */
+/** A paddle faster than this, in pixels a second, smashes the ball. */
 const SMASH = 500
 
 export const BALL_R = 8
 const ORB_R = 16
 const SERVE_SPEED = 360
 const TOP_SPEED = 1050
-/** The least share of its speed that the ball crosses the table with. */
+/** The share of its speed with which the ball crosses the table at least: it never goes only up and down. */
 const FLATNESS = 0.45
 /** What is left of a spin after a second. */
 const SPIN_KEPT = 0.25
+/** The ball moves at most so many pixels between two tests for a hit. */
 const SUB_STEP = 6
 
 /** Points that win a match. */

@@ -11,6 +11,7 @@ export type Chance = Pick<Helpers, 'rand' | 'randInt'>
 
 /** 3: large, 2: medium, 1: small. */
 export type Size = 1 | 2 | 3
+/** The radius of a rock by its size. */
 const SIZES = [0, 14, 28, 50]
 
 export type Rock = Mover & {
@@ -23,7 +24,7 @@ export type Rock = Mover & {
   pts: number[]
   /** `a`: angle. `d` and `r`: distance and radius as shares of the rock's. */
   craters: { a: number; d: number; r: number }[]
-  /** Colour, by the level in which it broke off. */
+  /** Number of its colour, which changes with the level. */
   hue: number
   gold: boolean
 }

@@ -16,12 +16,15 @@ import {
   wdist,
 } from './field'
 
+/** Points for a rock by its size. */
 const PTS = [0, 100, 50, 20]
 /** Seconds that a kill keeps the chain alive. */
 export const CHAIN_TIME = 2.5
+/** Seconds of triple or rapid fire. */
 const POWER_TIME = 12
 /** Seconds that a capsule waits to be taken. */
 const DROP_TIME = 9
+/** Points from one extra ship to the next. */
 const LIFE_STEP = 10000
 const CENTRE: Point = { x: W / 2, y: H / 2 }
 
@@ -43,7 +46,7 @@ export type Ship = Mover & {
 /** `life`: seconds left. */
 export type Bullet = Mover & { life: number }
 export type Drop = Capsule<Power> & { life: number }
-/** `t`: its clock. */
+/** `t`: seconds, for its pulse. */
 export type Mine = Mover & { t: number }
 /** `d`: 1 flies to the right. `shot`: seconds to its next one. */
 export type Saucer = Point & { d: 1 | -1; t: number; shot: number }

@@ -22,7 +22,7 @@ function create(env: Env): GameInstance {
   const touches = makeTouches<'jump' | 'slide'>()
   /** The height at which each finger came down. */
   const starts = new Map<number, number>()
-  /** The finger whose jump it is: how long another one lies makes it no higher. */
+  /** The finger that began this jump: only holding this one makes the jump higher. */
   let jumper: number | undefined
 
   function jump() {
@@ -90,7 +90,7 @@ function create(env: Env): GameInstance {
         touches.press(id, slides ? 'slide' : 'jump')
         if (slides) pressSlide(game)
         else {
-          // A new press, though another finger may still lie there. Nobody jumps again on the way up.
+          // A new press, though another finger may still lie there. On the way up the old jump goes on.
           if (game.vy >= 0) {
             jumper = id
             game.jumpHeld = false

@@ -3,7 +3,7 @@ import { drop } from '../../kit/play/pace'
 
 export const GRAVITY = 2400
 const JUMP = 800
-/** The longest time for which a held jump rises with less gravity, and what is left of it. */
+/** The longest time for which a held jump rises with less gravity, and that gravity. */
 export const MAX_HOLD = 0.26
 const HOLD_GRAVITY = 0.42 * GRAVITY
 

@@ -9,7 +9,7 @@ export const SIGN_WIDTH = 58
 export const SIGN_CLEAR = 34
 const WORDS = ['OPEN', 'NOODLES', '24H', 'HOTEL', 'KARAOKE', 'RAMEN', 'BAR', 'ARCADE']
 const NEON = ['#ff4fa3', '#4ff0ff', '#ffe14f', '#8aff6b', '#b98bff']
-/** From a coin to the next in a row, and how far coins lie above the feet. */
+/** From a coin to the next in a row, and how far coins hang above the feet. */
 const COIN_GAP = 34
 const COIN_HEIGHT = 26
 

@@ -9,16 +9,16 @@ export const H = 450
 export const PX = 170
 const TOP_SPEED = 780
 
-/** Half the runner's width. */
+/** Half the runner's width, and the height of one who runs and of one who slides. */
 const HALF = 10
 const STAND = 50
 const LOW = 24
 /** Seconds for which a press waits for the ground, and for which a runner who ran off an edge may still jump. */
 const BUFFER = 0.13
 const COYOTE = 0.09
-/** The shortest slide. */
+/** Seconds of the shortest slide. */
 const SLIDE = 0.42
-/** So far below an edge the runner still gets over it. */
+/** A runner whose feet are no farther below an edge than this still gets over it. */
 const STUMBLE = 6
 
 export type Cause = 'Smacked into a wall!' | 'Fell between the buildings!' | 'Bonked a neon sign!'
@@ -30,6 +30,7 @@ export type Game = Jumper & {
   speed: number
   roofs: Roof[]
   coins: Point[]
+  /** Coins taken. */
   taken: number
   /** The roof under the feet. */
   ground?: Roof
@@ -39,7 +40,7 @@ export type Game = Jumper & {
   slideT: number
   buffer: number
   coyote: number
-  /** Metres of the next announcement. */
+  /** The next distance to be announced, in metres. */
   nextMile: number
   score: number
   dead: boolean

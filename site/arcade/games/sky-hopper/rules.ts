@@ -19,12 +19,14 @@ import {
 
 export const JET_TIME = 2.2
 export const MAGNET_TIME = 6
+/** Speeds up, in pixels a second: from a spring, and with the jetpack. */
 const SPRING = 1200
 const JET = 900
 const MAGNET_REACH = 190
-/** Seconds until the next hop, and the next coin, for the row to go on. */
+/** Seconds within which the next hop, and the next coin, continues a row. */
 const HOP_TIME = 1.4
 const COIN_TIME = 2.5
+/** Seconds from the end of the run to that of the round. */
 const DYING = 1.2
 /** Half the frog's width on a platform, and how far its centre is above its feet. */
 const FOOT = 14

@@ -9,7 +9,7 @@ export const GRAVITY = 1500
 /** Pixels a second: how fast a bounce starts, and how fast the frog gets to the side. */
 export const JUMP = 760
 export const SIDE = 420
-/** What leaves one side of the screen comes in on the other so much later. */
+/** Pixels from one place round to itself: the screen, and 40 on which the frog passes from one side to the other. */
 export const ROUND = W + 40
 const PLATFORM = 72
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, fillBox, painted, paste, setShadow, stroke, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, centreText, fillBox, painted, paste, setShadow, stroke, wash } from '../../kit/basics/draw'
 import { back } from '../../kit/basics/ease'
 import { inside, type Rect } from '../../kit/basics/geometry'
 import { centre, corner, type Grid } from '../../kit/basics/grid'
@@ -17,7 +17,7 @@ export const GOLD = '#f5d58a'
 export const BLUE = '#7fc3ff'
 const ORANGE = '#e59866'
 
-/** Seconds. */
+/** Seconds for which a complete unit lights up, and for which a clash shows red. */
 const PULSE = 0.8
 const CLASH = 0.4
 
@@ -27,6 +27,7 @@ export type View = {
   pops: number[]
   /** Complete units, lit up cell after cell. */
   pulses: { cells: readonly number[]; age: number }[]
+  /** The cell of the last clash, and the seconds for which it is still red. */
   clash: { cell: number; left: number }
   /** Where the selection box is on its way to the selected cell. */
   box?: { x: number; y: number }
@@ -140,9 +141,7 @@ function pulseLight({ pulses }: View): number[] {
 
 function drawNotes(ctx: Ctx, { notes }: Game, chosen: number) {
   ctx.save()
-  ctx.font = 'bold 13px system-ui, sans-serif'
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, 'bold 13px system-ui, sans-serif')
   const third = BOARD.size / 3
   notes.forEach((marks, i) => {
     const { x, y } = corner(BOARD, i)
@@ -221,7 +220,7 @@ function drawPadKey(
   if (left > 0) text(left, at.x + 50, at.y + 10, 10, '#9fb2d0')
 }
 
-/** For the first seconds, `left` of which remain. */
+/** `left`: seconds for which it still shows. */
 export function drawHelp({ ctx, text }: Env, left: number) {
   ctx.save()
   ctx.globalAlpha = Math.min(1, left)

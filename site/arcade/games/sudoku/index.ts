@@ -1,6 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { cellAt, centre } from '../../kit/basics/grid'
-import { plural } from '../../kit/basics/number'
+import { plural, wrap } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { makeKeptBoard } from '../../kit/levels/kept-board'
 import { makeBestTimes, tick } from '../../kit/levels/times'
@@ -41,7 +41,7 @@ function create(env: Env): GameInstance {
   let view: ReturnType<typeof makeView>
   let noteMode = false
   /** Seconds for which the help still shows. */
-  let hintT = 5
+  let helpT = 5
   let endT = Infinity
   open()
 
@@ -157,11 +157,11 @@ function create(env: Env): GameInstance {
     },
     enter(digit) {
       const events = rules.put(game, digit, noteMode)
-      if (events.length) hintT = 0
+      if (events.length) helpT = 0
       tell(events)
     },
     fill() {
-      hintT = 0
+      helpT = 0
       tell(rules.autoNotes(game))
     },
     erase: () => tell(rules.erase(game)),
@@ -180,7 +180,7 @@ function create(env: Env): GameInstance {
   return {
     update(dt) {
       advance(view, game, dt)
-      hintT -= dt
+      helpT -= dt
       if (!game.done) {
         if (tick(game, dt)) status()
         return
@@ -197,7 +197,7 @@ function create(env: Env): GameInstance {
       buttons.clear()
       drawBoard(env, game, view, noteMode)
       drawPanel(env, buttons, game, times, noteMode, act)
-      if (hintT > 0 && game.grid.every((v, i) => !v || game.given[i])) drawHelp(env, hintT)
+      if (helpT > 0 && game.grid.every((v, i) => !v || game.given[i])) drawHelp(env, helpT)
     },
 
     key(code, down, { repeat }) {
@@ -206,7 +206,7 @@ function create(env: Env): GameInstance {
       const dir = dirOf(code)
       if (dir) {
         const from = Math.max(0, game.sel)
-        game.sel = (((from % 9) + dir.x + 9) % 9) + 9 * ((Math.floor(from / 9) + dir.y + 9) % 9)
+        game.sel = wrap((from % 9) + dir.x, 9) + 9 * wrap(Math.floor(from / 9) + dir.y, 9)
       } else if (repeat) return
       else if (digit) act.enter(Number(digit[1]))
       else if (Object.hasOwn(KEYS, code)) KEYS[code]()

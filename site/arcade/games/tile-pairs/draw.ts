@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, fillBox, painted, paste, stops, stroke } from '../../kit/basics/draw'
+import { boxPath, type Color, type Ctx, fillBox, painted, paste, stops, stroke } from '../../kit/basics/draw'
 import { inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { textIn } from '../../kit/basics/text'
 import { asTime } from '../../kit/levels/times'
@@ -67,27 +67,16 @@ const FILLS: Record<Look, readonly [string, string]> = {
 /** A tile around (0, 0), with its thickness down and to the right. */
 function paintTile(ctx: Ctx, { unit, depth }: Frame, face: string, look: Look) {
   const [w, h] = [2 * unit, 2 * TALL * unit]
-  const plate = (shift: number) => boxPath(ctx, shift - w / 2, shift - h / 2, w - 1, h - 1, 7)
+  const plate = (shift: number, fill: Color) => fillBox(ctx, shift - w / 2, shift - h / 2, w - 1, h - 1, 7, fill)
   const thick = 0.9 * depth
-  ctx.fillStyle = 'rgba(10,20,12,0.28)'
-  plate(thick + 3)
-  ctx.fill()
-  ctx.fillStyle = '#7a5a3a'
-  plate(thick)
-  ctx.fill()
-  ctx.fillStyle = '#c9b48f'
-  plate(thick / 2)
-  ctx.fill()
-  const fill = stops(ctx.createLinearGradient(-w / 2, -h / 2, w / 2, h / 2), { 0: FILLS[look][0], 1: FILLS[look][1] })
-  ctx.fillStyle = fill
-  plate(0)
-  ctx.fill()
+  plate(thick + 3, 'rgba(10,20,12,0.28)')
+  plate(thick, '#7a5a3a')
+  plate(thick / 2, '#c9b48f')
+  const [from, to] = FILLS[look]
+  plate(0, stops(ctx.createLinearGradient(-w / 2, -h / 2, w / 2, h / 2), { 0: from, 1: to }))
   stroke(ctx, 'rgba(90,60,30,0.45)', 1)
   emoji(ctx, face, Math.floor(0.58 * w), 2)
-  if (look !== 'blocked') return
-  ctx.fillStyle = 'rgba(40,20,10,0.22)'
-  plate(0)
-  ctx.fill()
+  if (look === 'blocked') plate(0, 'rgba(40,20,10,0.22)')
 }
 
 const felt = painted(800, 600, c => {

@@ -5,7 +5,7 @@ import { bonus, build, deal, type Game, isFree, isStuck, newGame, press, shuffle
 
 const at = (x: number, y: number, z: number, face = 'a'): Tile => ({ x, y, z, face })
 
-/** A game with these tiles; an undo of nothing but the last pair makes it look at them. */
+/** A game with these tiles. The first two are put back by an undo, which also finds the free ones among all. */
 function table(...tiles: Tile[]): Game {
   const game = newGame(0, dice(1))
   Object.assign(game, { tiles: tiles.slice(2), history: [tiles.slice(0, 2)] })
@@ -66,7 +66,7 @@ it('selects, matches in chains and takes back', () => {
   const tiles = ['a', 'b', 'a', 'b', 'c', 'c'].map((face, i) => at(4 * i, 0, 0, face))
   const game = table(...tiles, at(0, 0, 1, 'd'), at(8, 0, 1, 'd'))
   const kinds = [0, 1, 1, 1, 0].map(i => press(game, tiles[i]).kind)
-  expect(kinds).toEqual(['blocked', 'selected', 'cleared', 'selected', 'blocked'])
+  expect(kinds).toEqual(['blocked', 'selected', 'deselected', 'selected', 'blocked'])
   game.time = 10
   expect(press(game, tiles[3])).toMatchObject({ kind: 'match', points: 20 })
   game.time = 13.9

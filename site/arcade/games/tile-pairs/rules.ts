@@ -87,8 +87,8 @@ export function deal(tiles: readonly Tile[], faces: readonly string[], { shuffle
   return false
 }
 
-/** To be called whenever a tile has come, gone or changed. */
-function look(game: Game) {
+/** Finds the free tiles and the pairs among them: to be called whenever a tile has come, gone or changed. */
+function findPairs(game: Game) {
   const free = game.tiles.filter(tile => isFree(tile, game.tiles))
   game.free = new Set(free)
   game.pairs = free.flatMap((a, i) => free.slice(i + 1).flatMap((b): Pair[] => (a.face === b.face ? [[a, b]] : [])))
@@ -111,20 +111,20 @@ export function newGame(layout: number, chance: Chance): Game {
     lastT: 0,
     shuffles: 0,
   }
-  look(game)
+  findPairs(game)
   return game
 }
 
 export const isStuck = ({ tiles, pairs }: Game) => tiles.length > 0 && !pairs.length
 
-export type Press = { kind: 'blocked' | 'selected' | 'cleared' } | { kind: 'match'; pair: Pair; points: number }
+export type Press = { kind: 'blocked' | 'selected' | 'deselected' } | { kind: 'match'; pair: Pair; points: number }
 
 export function press(game: Game, tile: Tile): Press {
   const { selected, free, time } = game
   if (!free.has(tile)) return { kind: 'blocked' }
   if (tile === selected) {
     game.selected = undefined
-    return { kind: 'cleared' }
+    return { kind: 'deselected' }
   }
   if (tile.face !== selected?.face) {
     game.selected = tile
@@ -136,21 +136,19 @@ export function press(game: Game, tile: Tile): Press {
   game.combo = time - game.lastT < CHAIN ? game.combo + 1 : 1
   game.lastT = time
   game.selected = game.hint = undefined
-  look(game)
+  findPairs(game)
   return { kind: 'match', pair, points: 20 * Math.min(game.combo, MOST_COMBO) }
 }
 
 /** Deals the faces on the table anew; false when these tiles can't be cleared in any order. */
 export function shuffle(game: Game, chance: Chance): boolean {
   const faces = game.tiles.map(({ face }) => face).sort()
-  const dealt = deal(
-    game.tiles,
-    faces.filter((_, i) => i % 2),
-    chance,
-  )
+  // Equal faces now stand side by side: every second one stands for a pair.
+  const ofPairs = faces.filter((_, i) => i % 2)
+  const dealt = deal(game.tiles, ofPairs, chance)
   game.shuffles++
   game.selected = game.hint = undefined
-  look(game)
+  findPairs(game)
   return dealt
 }
 
@@ -160,7 +158,7 @@ export function undo(game: Game): Pair | undefined {
   if (!pair) return undefined
   game.tiles = [...game.tiles, ...pair].sort((a, b) => a.z - b.z || a.y - b.y || a.x - b.x)
   game.selected = undefined
-  look(game)
+  findPairs(game)
   return pair
 }
 

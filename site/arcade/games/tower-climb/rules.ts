@@ -28,11 +28,12 @@ const PW = 26
 export const PH = 40
 const G = 2000
 const JUMP = 900
-/** Of a fall: less than a block's height in a sixtieth of a second. */
+/** The fastest fall, in pixels a second: in one step less than a block's height, so that none is missed. */
 const FASTEST = 1200
 const RUN = 300
 /** Floors that are ready above the highest one reached. */
 const AHEAD = 7
+/** Seconds of the pause after a loss, and of safety after it. */
 const DYING = 1.3
 const SAFE = 2
 /** A head that is under steel by no more than this slips past its corner. */
@@ -170,6 +171,7 @@ function fall(game: Game, dt: number, events: Event[]) {
   } else if (!slip(game, y, hit)) bump(game, hit, events)
 }
 
+/** Moves the climber aside, past the corner of a steel block; false when it is too far away. */
 function slip(game: Game, y: number, { floor, col }: Block): boolean {
   const { climber, floors } = game
   if (floors[floor].cells[col] === ICE) return false

@@ -5,11 +5,12 @@ import { wrap } from '../../kit/basics/number'
 
 /** Pixels around the tower. */
 export const W = 800
+/** A block's width and height, and the height from floor to floor. */
 export const BW = 40
 export const BH = 24
 export const FH = 120
 const COLS = W / BW
-/** Where a floor gets its landing pad when the climber comes back. */
+/** The first and the last column of the blocks that a climber who comes back lands on. */
 const PAD = [8, 12]
 
 export const GAP = 0
@@ -27,6 +28,7 @@ export type Critter = {
   fall: number
   vy: number
   yOff: number
+  /** Its clock, in seconds, for the wobble of its walk. */
   ph: number
 }
 /** `k` is its colour. */
@@ -35,9 +37,10 @@ export type Floor = { y: number; cells: Cell[]; enemies: Critter[]; gems: Gem[] 
 export type Block = { floor: number; col: number }
 export type Chance = Pick<Helpers, 'rand' | 'randInt'>
 
+/** Where a floor lies; the 0 of the lowest one has no sign. */
 export const fy = (i: number) => (i ? -FH * i : 0)
 export const nearestFloor = (y: number) => Math.round(-y / FH)
-/** The way from one place to another, the short way around the tower. */
+/** How far apart two places are, the short way around the tower. */
 export const apart = (a: number, b: number) => Math.abs(wrap(a - b + W / 2, W) - W / 2)
 
 export function makeFloor(floors: Floor[], i: number, { rand, randInt }: Chance) {

@@ -1,8 +1,9 @@
 import type { Helpers } from '../../contract'
-import type { Point } from '../../kit/basics/geometry'
+import { nearest, type Point } from '../../kit/basics/geometry'
 
 /** Seconds on the clock at the start, and the most there ever are. */
 export const ROUND = 60
+/** Seconds of a gold frenzy. */
 const FRENZY = 5
 /** Seconds left when everything speeds up. */
 export const RUSH = 10
@@ -153,15 +154,9 @@ function age(game: Game, hole: Hole, item: Item, dt: number): Event[] {
 
 /** The hole whose mole a press at the point is meant for. */
 export function holeAt({ holes }: Game, x: number, y: number): number | undefined {
-  let nearest: number | undefined
-  let least = Infinity
-  holes.forEach((hole, i) => {
-    const d = Math.abs(x - hole.x) + Math.abs(y - (hole.y - 40))
-    if (Math.abs(x - hole.x) >= 85 || y <= hole.y - 125 || y >= hole.y + 40 || d >= least) return
-    nearest = i
-    least = d
-  })
-  return nearest
+  const around = holes.filter(hole => Math.abs(x - hole.x) < 85 && y > hole.y - 125 && y < hole.y + 40)
+  const hole = nearest(around, hole => Math.abs(x - hole.x) + Math.abs(y - (hole.y - 40)), Infinity)
+  return hole && holes.indexOf(hole)
 }
 
 export function whack(game: Game, i: number): Event[] {

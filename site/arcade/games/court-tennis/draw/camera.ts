@@ -4,10 +4,12 @@ import type { Spot } from '../sim/court'
 export const W = 800
 export const H = 600
 
-/** Metres behind the baseline and above the ground; pixels times metres. */
+/** Where the camera stands: metres behind the baseline and above the ground. */
 const BACK = 25
 const UP = 16.88
+/** How many pixels a metre measures at a distance of one metre. */
 const ZOOM = 1215
+/** The horizon's y on the canvas, far above its upper edge. */
 const HORIZON = -350.5
 
 /** `s`: pixels a metre at that distance. */

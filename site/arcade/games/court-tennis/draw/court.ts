@@ -3,7 +3,7 @@ import { TAU } from '../../../kit/basics/number'
 import { type Box, HALF_DOUBLES, HALF_WIDTH, LENGTH, NET, NETH, POST, SERVICE_LINE } from '../sim/court'
 import { H, project, unproj, W } from './camera'
 
-/** The green around the court, and the boards at its edge. */
+/** The green around the court; the heights of the boards at its edge and of the net posts, in metres. */
 const GROUND: Box = { x0: -12, x1: 12, y0: -6, y1: LENGTH + 6 }
 const BOARDS = 0.9
 const POST_UP = 1.07
@@ -25,6 +25,7 @@ function quad(ctx: Ctx, { x0, x1, y0, y1 }: Box) {
   ctx.closePath()
 }
 
+/** Adds a line on the ground to the path. */
 function line(ctx: Ctx, x0: number, y0: number, x1: number, y1: number) {
   const from = project(x0, y0)
   const to = project(x1, y1)
@@ -59,7 +60,7 @@ const picture = painted(W, H, ctx => {
   line(ctx, 0, 0, 0, 0.3)
   line(ctx, 0, LENGTH - 0.3, 0, LENGTH)
   ctx.stroke()
-  // What the net keeps from the floodlights.
+  // The shadow of the net.
   quad(ctx, { x0: -POST, x1: POST, y0: NET - 0.7, y1: NET })
   ctx.fillStyle = 'rgba(5,12,35,0.25)'
   ctx.fill()
@@ -102,7 +103,7 @@ function paintBoards(ctx: Ctx) {
   }
 }
 
-/** The heads that the court leaves in sight, by colour: [x, y, when they rise]. */
+/** The spectators' heads, by colour: x, y, and where in its up and down each begins. */
 const crowd = CROWD.map((_, color) => {
   const heads: [number, number, number][] = []
   for (let r = 0; r < ROWS; r++) {
@@ -133,7 +134,7 @@ export function drawCourt(ctx: Ctx, t: number, cheer: number) {
   ctx.globalAlpha = 1
 }
 
-/** Where the serve has to go. */
+/** Lights the service box that the serve has to hit. */
 export function drawBox(ctx: Ctx, box: Box, t: number) {
   quad(ctx, box)
   ctx.fillStyle = `rgba(198,224,58,${0.38 + 0.08 * Math.sin(4 * t)})`

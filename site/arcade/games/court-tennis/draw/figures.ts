@@ -39,7 +39,7 @@ export function drawPlayer(ctx: Ctx, figure: Figure, pose: Pose, kit: Kit, far: 
   drawLegs(ctx, 0.18 * pose.stride * Math.sin(figure.run), kit)
   ctx.translate(0, -0.03 * pose.stride * Math.abs(Math.sin(figure.run)))
   const free = -Math.sign(pose.side || 1)
-  // The far player's chest hides no arm; the near one reaches forward, away from us.
+  // The far player faces us, arms before the chest; the near one shows the back, which hides a part of them.
   if (!far) drawArms(ctx, pose, free, lifted, kit)
   fillBox(ctx, -0.21, -1, 0.42, 0.3, 0.07, kit.shorts)
   ctx.fillStyle = upright(ctx, -1.48, -0.9, kit.light, kit.dark)
@@ -98,10 +98,7 @@ function drawArms(ctx: Ctx, { side, angle }: Pose, free: number, lifted: boolean
   ctx.stroke()
   line(ctx, '#2b2f45', 0.05, ...at(0.47), ...at(0.74))
   const [x, y] = at(0.9)
-  ctx.beginPath()
-  ctx.ellipse(x, y, 0.17, 0.13, Math.atan2(dy, dx), 0, TAU)
-  ctx.fillStyle = 'rgba(255,255,255,0.35)'
-  ctx.fill()
+  oval(ctx, x, y, 0.17, 0.13, 'rgba(255,255,255,0.35)', Math.atan2(dy, dx))
   stroke(ctx, '#f4f0d8', 0.035)
 }
 

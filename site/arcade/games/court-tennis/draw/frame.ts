@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
 import { type Ctx, fillBox, oval, ring, stroke } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { follow, type Trail } from '../../../kit/paint/light'
 import { makeBanner } from '../../../kit/play/banner'
 import { helpStrip } from '../../../kit/play/hud'
@@ -29,6 +30,7 @@ export function makeView() {
   ]
   const view = {
     t: 0,
+    /** Seconds left of the help. */
     hintT: 8,
     banner: makeBanner(1.5),
     poses,
@@ -90,23 +92,21 @@ function drawMarks(ctx: Ctx, game: Game, { marks, t }: View) {
   const spot = landing(ball)
   const { x, y, s } = project(spot.x, spot.y)
   const r = s * (0.28 + 0.09 * ball.h)
-  ctx.strokeStyle = 'rgba(255,255,255,0.55)'
-  ctx.lineWidth = 2
   ctx.beginPath()
-  ctx.ellipse(x, y, r, 0.45 * r, 0, 0, 7)
-  ctx.stroke()
+  ctx.ellipse(x, y, r, 0.45 * r, 0, 0, TAU)
+  stroke(ctx, 'rgba(255,255,255,0.55)', 2)
 }
 
 function drawPrompt({ ctx, text }: Env, { toss, serveNo, ball }: Game) {
   if (toss === undefined) {
     return text(`Space / click to toss${serveNo === 2 ? ' — second serve' : ''}`, W / 2, H - 18, 15)
   }
-  const late = Math.abs(toss - TOP)
-  const color = late < 0.08 ? GREEN : late < 0.2 ? YELLOW : PINK
+  const off = Math.abs(toss - TOP)
+  const color = off < 0.08 ? GREEN : off < 0.2 ? YELLOW : PINK
   text('Hit now! (best at the top of the toss)', W / 2, H - 18, 15, color)
   // A ring that closes around the ball towards the best moment.
   const { x, y } = project(ball.x, ball.y, ball.h)
-  ring(ctx, { x, y }, 10 + 60 * late, color, 2.5)
+  ring(ctx, { x, y }, 10 + 60 * off, color, 2.5)
 }
 
 function pointsOf({ pts, tiebreak }: Match, side: Side): string | number {

@@ -24,7 +24,7 @@ export const DIFF: readonly Rival[] = [
   { name: 'Pro', spd: 6.2, err: 0.34, react: 0.13, pace: 0.84, smart: 0.9, miss: 0.04 },
 ]
 
-/** Where the ball can be met after its bounce. Pays no heed to the net. */
+/** Where the ball can be met after its bounce, as if there were no net. */
 function predict(flying: Ball): Spot {
   const ball = { ...flying }
   let bounced = false

@@ -12,13 +12,15 @@ export const HALF_WIDTH = 4.115
 export const HALF_DOUBLES = 5.485
 /** From the net to the service line. */
 export const SERVICE_LINE = 6.4
+/** The height of the net. */
 export const NETH = 0.914
 /** Half the width of the net, from post to post. */
 export const POST = HALF_DOUBLES + 0.9
 
 const G = 9.8
-/** What a bounce leaves of the speed upwards, and of that along the ground. */
+/** The share of its speed upwards that a ball keeps at a bounce. */
 const BH = 0.66
+/** The same of its speed along the ground. */
 const BV = 0.7
 
 export type Spot = { x: number; y: number }
@@ -102,8 +104,9 @@ export function serveBox(server: Side, deuce: boolean): Box {
   return { x0: left ? -HALF_WIDTH : 0, x1: left ? 0 : HALF_WIDTH, y0, y1: y0 + SERVICE_LINE }
 }
 
+/** The singles court; `y0` has the margin that `within` adds at the other edges. */
 export const COURT: Box = { x0: -HALF_WIDTH, x1: HALF_WIDTH, y0: -0.05, y1: LENGTH }
 
-/** Is the spot inside? Five centimetres beyond the lines still touch them. */
+/** Is the spot inside, or up to five centimetres beyond the lines? The edge at `y0` has no such margin. */
 export const within = ({ x, y }: Spot, { x0, x1, y0, y1 }: Box) =>
   clamp(x, x0 - 0.05, x1 + 0.05) === x && clamp(y, y0, y1 + 0.05) === y

@@ -21,11 +21,11 @@ import { deuceSide, newMatch, other, pointTo, type Side } from './score'
 
 /** Metres a second. */
 const RUN = 7
-/** Seconds that a swing shows, that it can meet the ball, and from one swing to the next. */
+/** Seconds for which a swing shows, for which it can meet the ball, and from one swing to the next. */
 export const SWING = 0.3
 const SWING_HITS = 0.25
 const SWING_GAP = 0.45
-/** How far from their feet the two reach, and how high. */
+/** How far from their feet the player and the computer reach, and how high, in metres. */
 const REACH = [1.9, 1.45] as const
 const REACH_UP = 2.8
 /** Seconds from the toss to its top: the moment to hit. */
@@ -181,7 +181,7 @@ function stepBall(game: Game, dt: number) {
   game.phase = 'play'
 }
 
-/** After the point the ball bounces on, and nobody minds. */
+/** After the point the ball bounces on without being judged. */
 function stepDead(ball: Ball, dt: number) {
   fly(ball, dt)
   if (ball.h >= 0) return

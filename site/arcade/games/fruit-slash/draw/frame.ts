@@ -1,5 +1,6 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, ring } from '../../../kit/basics/draw'
+import { ease } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { glow } from '../../../kit/paint/light'
 import { type Best, helpStrip } from '../../../kit/play/hud'
@@ -8,6 +9,7 @@ import { drawBoard, drawSplat } from './board'
 import { cross, drawHalf, drawItem } from './fruit'
 
 const H = 600
+/** Seconds for which a movement of the blade shows. */
 export const TRAIL_LIFE = 0.18
 const GOLD = '#ffd84a'
 const HELP = "Swipe through the fruit! Avoid the bombs ✖ — 3 drops and you're out"
@@ -40,7 +42,7 @@ export function drawGame(ctx: Ctx, env: Env, game: Game, view: View) {
   for (const item of game.items) if (!item.delay) drawItem(ctx, item, view.t)
   if (view.blast) drawBlast(ctx, view.blast, 1.4 - game.dead)
   drawTrail(ctx, view.trail, slow ? GOLD : '#8fe9ff')
-  drawRing(ctx, view)
+  drawBlade(ctx, view)
   drawHud(ctx, env, game, view)
 }
 
@@ -51,29 +53,20 @@ function drawTrail(ctx: Ctx, trail: View['trail'], color: string) {
     [color, 1],
     ['#ffffff', 0.45],
   ] as const) {
-    ctx.strokeStyle = ink
     for (const { from, to, life } of trail) {
       const young = life / TRAIL_LIFE
       ctx.globalAlpha = young
-      ctx.lineWidth = (2 + 8 * young) * part
-      ctx.beginPath()
-      ctx.moveTo(from.x, from.y)
-      ctx.lineTo(to.x, to.y)
-      ctx.stroke()
+      line(ctx, ink, (2 + 8 * young) * part, from.x, from.y, to.x, to.y)
     }
   }
   ctx.globalAlpha = 1
 }
 
-function drawRing(ctx: Ctx, { blade, ring }: View) {
-  if (ring === 'none') return
-  const bright = ring === 'cutting'
+function drawBlade(ctx: Ctx, { blade, ring: shown }: View) {
+  if (shown === 'none') return
+  const bright = shown === 'cutting'
   if (bright) glow(ctx, blade.x, blade.y, 24, '#8fe9ff')
-  ctx.strokeStyle = bright ? '#ffffff' : 'rgba(255,255,255,0.5)'
-  ctx.lineWidth = 3
-  ctx.beginPath()
-  ctx.arc(blade.x, blade.y, 10, 0, 7)
-  ctx.stroke()
+  ring(ctx, blade, 10, bright ? '#ffffff' : 'rgba(255,255,255,0.5)', 3)
 }
 
 /** `age`: seconds since it went off. */
@@ -86,11 +79,7 @@ function drawBlast(ctx: Ctx, { x, y }: Point, age: number) {
     [520, 14],
     [330, 7],
   ]) {
-    ctx.strokeStyle = '#ffe9b0'
-    ctx.lineWidth = width * (1 - k) + 1
-    ctx.beginPath()
-    ctx.arc(x, y, r * (1 - (1 - k) ** 3), 0, 7)
-    ctx.stroke()
+    ring(ctx, { x, y }, r * ease(k), '#ffe9b0', width * (1 - k) + 1)
   }
   ctx.globalAlpha = 1
 }

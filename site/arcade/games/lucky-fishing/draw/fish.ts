@@ -10,8 +10,8 @@ const SHADOW = '#030a14'
 const INK = 'rgba(0,0,0,0.24)'
 
 /**
- * A fish in the middle of (x, y) that looks right, or left when `facing` is -1; `wig` is the phase of its tail. One
- * that hides its looks is a dark shape.
+ * A fish around (x, y) that looks right, or left when `facing` is -1. `wig` is the phase of its tail; a `hidden` fish
+ * is only a dark shape.
  */
 export function drawFish(
   ctx: Ctx,

@@ -1,12 +1,23 @@
 /** The lake, the dock and the angler. */
-import { type Ctx, disc, fillBox, oval, type Picture, painted, paste, polygon, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  fillBox,
+  oval,
+  type Picture,
+  painted,
+  paste,
+  polygon,
+  roundLine,
+  upright,
+} from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
-import type { Game } from '../rules'
+import { FLIGHT, type Game, LOSS } from '../rules'
 import { drawFish } from './fish'
 import { bobX, DECK, fishAt, H, rodEnd, TIP, W, WATER } from './places'
 import type { View } from './view'
@@ -172,30 +183,24 @@ const dock = painted(W, H, ctx => {
   paintAngler(ctx)
 })
 
+/** The angler sits on the deck, which is at y 0 here. */
 function paintAngler(ctx: Ctx) {
-  const limb = (color: string, width: number, ...points: number[]) => {
-    ctx.strokeStyle = color
-    ctx.lineWidth = width
-    ctx.lineCap = ctx.lineJoin = 'round'
-    ctx.beginPath()
-    for (let i = 0; i < points.length; i += 2) ctx.lineTo(points[i], DECK + points[i + 1])
-    ctx.stroke()
-  }
-  fillBox(ctx, 52, DECK - 20, 36, 20, 4, '#6b4a2f')
-  limb('#2c4a7a', 12, 70, -26, 100, -26, 101, -8)
-  limb('#4a2f22', 9, 101, -4, 110, -4)
-  limb('#d9483b', 25, 70, -32, 73, -52)
-  limb('#f2c94c', 4, 64, -24, 67, -62)
-  limb('#b93a30', 9, 74, -54, 88, -40, 101, -44)
-  disc(ctx, 102, DECK - 44, 5.5, '#f1c39b')
-  disc(ctx, 77, DECK - 76, 13)
-  disc(ctx, 90, DECK - 74, 3.5)
-  disc(ctx, 84, DECK - 77, 1.7, '#2a1b14')
-  limb('#8c5a3c', 2, 82, -70, 85, -69, 88, -71)
-  oval(ctx, 78, DECK - 84, 25, 5.5, '#e2b65a', -0.05)
-  fillBox(ctx, 65, DECK - 101, 25, 18, 8)
+  ctx.translate(0, DECK)
+  fillBox(ctx, 52, -20, 36, 20, 4, '#6b4a2f')
+  roundLine(ctx, '#2c4a7a', 12, 70, -26, 100, -26, 101, -8)
+  roundLine(ctx, '#4a2f22', 9, 101, -4, 110, -4)
+  roundLine(ctx, '#d9483b', 25, 70, -32, 73, -52)
+  roundLine(ctx, '#f2c94c', 4, 64, -24, 67, -62)
+  roundLine(ctx, '#b93a30', 9, 74, -54, 88, -40, 101, -44)
+  disc(ctx, 102, -44, 5.5, '#f1c39b')
+  disc(ctx, 77, -76, 13)
+  disc(ctx, 90, -74, 3.5)
+  disc(ctx, 84, -77, 1.7, '#2a1b14')
+  roundLine(ctx, '#8c5a3c', 2, 82, -70, 85, -69, 88, -71)
+  oval(ctx, 78, -84, 25, 5.5, '#e2b65a', -0.05)
+  fillBox(ctx, 65, -101, 25, 18, 8)
   ctx.fillStyle = '#b5483a'
-  ctx.fillRect(65, DECK - 89, 25, 4)
+  ctx.fillRect(65, -89, 25, 4)
 }
 
 export function drawDock(ctx: Ctx, game: Game) {
@@ -223,7 +228,7 @@ export function drawLine(ctx: Ctx, game: Game, view: View) {
   const from = rodEnd(game)
   const lost = phase === 'result'
   if (phase === 'fly') {
-    const k = st / 0.7
+    const k = st / FLIGHT
     const at = {
       x: lerp(TIP.x, bobX(game), k),
       y: lerp(TIP.y, WATER, k) - 140 * Math.sin(Math.PI * k),
@@ -244,7 +249,7 @@ export function drawLine(ctx: Ctx, game: Game, view: View) {
     if (biting) mark(ctx, at.x, WATER - 46, t)
   } else if (fish && (phase === 'reel' || lost)) {
     const at = fishAt(game, view)
-    const gone = lost ? 1.6 - st : 0
+    const gone = lost ? LOSS - st : 0
     // It swims off as soon as it is free.
     at.x += 420 * gone ** 1.5
     if (!lost) line(ctx, from, { x: at.x - 0.4 * shown(fish.max), y: at.y }, 0, fight.tension > 0.8)
@@ -258,6 +263,7 @@ export function drawLine(ctx: Ctx, game: Game, view: View) {
 /** How long a fish of that many centimetres is on the screen. */
 const shown = (max: number) => Math.min(140, 30 + 0.45 * max)
 
+/** The fishing line; `sag` pulls its middle down. */
 function line(ctx: Ctx, from: Point, to: Point, sag: number, taut = false) {
   ctx.strokeStyle = taut ? '#ff5252' : 'rgba(255,255,255,0.85)'
   ctx.lineWidth = taut ? 2.2 : 1.4
@@ -289,6 +295,7 @@ function bobber(ctx: Ctx, { x, y }: Point, turn: number) {
   ctx.restore()
 }
 
+/** The exclamation mark over a bite. */
 function mark(ctx: Ctx, x: number, y: number, t: number) {
   const size = 1 + 0.18 * Math.sin(18 * t)
   glow(ctx, x, y, 40 * size, '#ffd32a')

@@ -1,42 +1,29 @@
-/** Who flies between the rocks. Figures stand around the origin: the caller has moved the surface. */
+/** Who flies between the rocks. Each figure is drawn around (0, 0): the caller moves the canvas. */
 import { type Ctx, disc, oval, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
-import { glow } from '../../../kit/paint/light'
+import { drawFlame, glow } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
+import { LEFT } from '../../../kit/play/steer'
 import type { Game, Mine } from '../rules'
 
 export function drawShip(ctx: Ctx, game: Game, recoil: number) {
   const { ship, time, thrusting, triT, shield } = game
   if (shield) {
-    ctx.strokeStyle = `rgba(72,219,251,${0.5 + 0.25 * Math.sin(6 * time)})`
-    ctx.fillStyle = 'rgba(72,219,251,0.08)'
-    ctx.lineWidth = 2.5
-    disc(ctx, 0, 0, 22)
-    ctx.stroke()
+    disc(ctx, 0, 0, 22, 'rgba(72,219,251,0.08)')
+    stroke(ctx, `rgba(72,219,251,${0.5 + 0.25 * Math.sin(6 * time)})`, 2.5)
   }
   ctx.save()
   ctx.rotate(ship.a)
   ctx.translate(-2 * recoil, 0)
-  if (thrusting) drawFlame(ctx, 9 + 8 * hash(Math.floor(40 * time)))
+  if (thrusting) {
+    glow(ctx, -12, 0, 15, '#ff9f43')
+    drawFlame(ctx, { x: -6, y: 0 }, LEFT, 10 + 8 * hash(Math.floor(40 * time)))
+  }
   if (triT > 0) stamp(ctx, 'side guns', 60, 60, paintSideGuns)
   stamp(ctx, 'ship', 70, 60, paintShip)
   if (recoil > 0.5) glow(ctx, 19, 0, 12 * recoil, '#9ff6ff')
   ctx.restore()
-}
-
-function drawFlame(ctx: Ctx, length: number) {
-  glow(ctx, -12, 0, 15, '#ff9f43')
-  for (const [width, reach, color] of [
-    [5, length, '#ff9f43'],
-    [2.5, 0.6 * length, '#fff3b0'],
-  ] as const) {
-    ctx.fillStyle = color
-    ctx.beginPath()
-    ctx.moveTo(-6, -width)
-    ctx.quadraticCurveTo(-8 - 2 * reach, 0, -6, width)
-    ctx.fill()
-  }
 }
 
 /** The hull points to the right. */
@@ -52,12 +39,10 @@ export function hullPath(ctx: Ctx) {
 function paintShip(ctx: Ctx) {
   hullPath(ctx)
   glowFill(ctx, upright(ctx, -11, 11, '#e8fbff', '#2f7fd0'), '#48dbfb', 5)
-  // The far wing lies in its own shade, the cockpit on the ridge between both.
+  // One wing lies in the shade; the cockpit is on the ridge between both.
   polygon(ctx, 'rgba(10,30,90,0.35)', 17, 0, -11, 11, -6, 0)
-  ctx.strokeStyle = '#c9f4ff'
-  ctx.lineWidth = 1.2
   hullPath(ctx)
-  ctx.stroke()
+  stroke(ctx, '#c9f4ff', 1.2)
   oval(ctx, 3.5, 0, 4.5, 2.2, '#0d2b52')
   disc(ctx, 5, -0.7, 0.9, 'rgba(255,255,255,0.85)')
 }

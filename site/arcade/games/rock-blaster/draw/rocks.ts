@@ -13,7 +13,10 @@ const GOLDEN = ['#fff3b0', '#a8740a'] as const
 
 /** The top of a rock is flat up to this share of its outline; from there on it slopes down. */
 const TOP = 0.62
-/** Slopes whose direction has more of this than of the rest are lit; the light comes from the upper left. */
+/**
+ * The light comes from the upper left. A slope is bright when the cosine between its direction and the light's is at
+ * least this, and dark when it faces away as much.
+ */
 const LIT = 0.45
 
 const skins = new Map<string, CanvasGradient>()

@@ -1,6 +1,7 @@
 /** The roofs that the runner passes, and what stands on them. */
 import type { Env } from '../../../contract'
 import { boxPath, type Ctx, disc, fillBox, polygon, stops, upright } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -8,14 +9,14 @@ import { type Roof, SIGN_CLEAR, SIGN_WIDTH, type Sign } from '../roofs'
 import { H, W } from '../rules'
 
 const LEDGE = 8
-/** Side of a sign's square board, which stands out 6 pixels on both sides. */
+/** Side of a sign's square board: 6 pixels on both sides hit nobody. */
 const BOARD = SIGN_WIDTH + 12
 
 export function drawRoof(ctx: Ctx, { x: at, w, y, seed, sign }: Roof, camX: number, t: number) {
   const x = at - camX
   if (x > W + 10 || x + w < -10) return
-  const near = at + 30 + hash(seed) * (w - 120)
-  if (!sign || Math.abs(near - sign.x) > 120) drawProp(ctx, near - camX, y, seed)
+  const prop = at + 30 + hash(seed) * (w - 120)
+  if (!sign || Math.abs(prop - sign.x) > 120) drawProp(ctx, prop - camX, y, seed)
   drawMast(ctx, x + w - 26, y, Math.sin(4 * t + seed) > 0)
 
   ctx.fillStyle = upright(ctx, 0, H, '#3a2352', '#170d26')
@@ -66,7 +67,7 @@ function paintCooler(own: Ctx) {
   disc(own, -9, -1, 9, '#2c1a40')
   own.fillStyle = '#7a5b8f'
   for (let i = 0; i < 4; i++) {
-    const a = i * 1.571 + 0.4
+    const a = (TAU * i) / 4 + 0.4
     own.beginPath()
     own.moveTo(-9, -1)
     own.arc(-9, -1, 7.5, a, a + 0.7)

@@ -1,4 +1,4 @@
-import { type Ctx, disc, oval } from '../../../kit/basics/draw'
+import { type Ctx, disc, oval, roundLine } from '../../../kit/basics/draw'
 import { clamp } from '../../../kit/basics/number'
 import { type Game, PX, sliding } from '../rules'
 import type { View } from './view'
@@ -23,21 +23,15 @@ export function drawRunner(ctx: Ctx, game: Game, view: View) {
     ctx.rotate(view.tumble)
     ctx.translate(0, 25)
   } else if (!slides) ctx.scale(1 + view.squash, 1 - view.squash)
-  ctx.lineCap = ctx.lineJoin = 'round'
   if (slides) slidePose(ctx, view.t)
   else runPose(ctx, ground ? view.phase : undefined, game.vy, view.t)
   ctx.restore()
 }
 
-function limb(ctx: Ctx, color: string, width: number, joints: readonly Joint[]) {
-  ctx.strokeStyle = color
-  ctx.lineWidth = width
-  ctx.beginPath()
-  for (const [x, y] of joints) ctx.lineTo(x, y)
-  ctx.stroke()
-}
-
-/** From the joint, two parts of a limb: angles from straight down, forward positive. */
+/**
+ * The three joints of an arm or a leg that begins at the given one. Both parts have the same length; their angles count
+ * from straight down, forward positive.
+ */
 function bend([x, y]: Joint, length: number, upper: number, lower: number): readonly Joint[] {
   const middle: Joint = [x + length * Math.sin(upper), y + length * Math.cos(upper)]
   return [[x, y], middle, [middle[0] + length * Math.sin(lower), middle[1] + length * Math.cos(lower)]]
@@ -62,23 +56,20 @@ function runPose(ctx: Ctx, phase: number | undefined, vy: number, t: number) {
       knee = 0.25 + 1.5 * Math.max(0, Math.cos(at))
     }
     const joints = bend(hip, 11.5, thigh, thigh - knee)
-    limb(ctx, color, 5.5, joints)
+    roundLine(ctx, color, 5.5, ...joints.flat())
     const [x, y] = joints[2]
-    limb(ctx, SHOES, 4.5, [
-      [x, Math.min(-2, y)],
-      [x + 4, Math.min(-2, y + 0.5)],
-    ])
+    roundLine(ctx, SHOES, 4.5, x, Math.min(-2, y), x + 4, Math.min(-2, y + 0.5))
   }
   const arm = (side: 0 | 1, color: string) => {
     const swing = phase === undefined ? (side ? -1.5 : 1.9) : -1.05 * Math.sin(phase + side * Math.PI)
     const joints = bend([neck[0] - 1, neck[1] + 3], 8, swing, swing + 1.3)
-    limb(ctx, color, 4.5, joints)
+    roundLine(ctx, color, 4.5, ...joints.flat())
     disc(ctx, joints[2][0], joints[2][1], 2.4, SKIN)
   }
   arm(1, JACKET_FAR)
   leg(1, TROUSERS_FAR)
   leg(0, TROUSERS)
-  limb(ctx, JACKET, 10, [hip, [neck[0] - 1, neck[1] + 4]])
+  roundLine(ctx, JACKET, 10, ...hip, neck[0] - 1, neck[1] + 4)
   scarf(ctx, neck, t, vy / 60)
   head(ctx, neck[0] + 2, neck[1] - 6)
   arm(0, JACKET)
@@ -86,36 +77,14 @@ function runPose(ctx: Ctx, phase: number | undefined, vy: number, t: number) {
 
 /** On one hip, feet first. */
 function slidePose(ctx: Ctx, t: number) {
-  limb(ctx, JACKET_FAR, 4.5, [
-    [-11, -14],
-    [-18, -8],
-    [-23, -3],
-  ])
-  limb(ctx, TROUSERS_FAR, 5.5, [
-    [-2, -6],
-    [8, -12],
-    [15, -4],
-  ])
-  limb(ctx, TROUSERS, 5.5, [
-    [-2, -5],
-    [11, -5],
-    [23, -4],
-  ])
-  limb(ctx, SHOES, 4.5, [
-    [24, -3],
-    [25, -8],
-  ])
-  limb(ctx, JACKET, 9.5, [
-    [-3, -6],
-    [-11, -13],
-  ])
+  roundLine(ctx, JACKET_FAR, 4.5, -11, -14, -18, -8, -23, -3)
+  roundLine(ctx, TROUSERS_FAR, 5.5, -2, -6, 8, -12, 15, -4)
+  roundLine(ctx, TROUSERS, 5.5, -2, -5, 11, -5, 23, -4)
+  roundLine(ctx, SHOES, 4.5, 24, -3, 25, -8)
+  roundLine(ctx, JACKET, 9.5, -3, -6, -11, -13)
   scarf(ctx, [-13, -15], t, 0)
   head(ctx, -12, -18)
-  limb(ctx, JACKET, 4.5, [
-    [-10, -13],
-    [-3, -10],
-    [3, -13],
-  ])
+  roundLine(ctx, JACKET, 4.5, -10, -13, -3, -10, 3, -13)
 }
 
 function head(ctx: Ctx, x: number, y: number) {
@@ -131,10 +100,7 @@ function head(ctx: Ctx, x: number, y: number) {
 /** Waves behind in the wind of the run; `lift` lets it trail the way the runner came. */
 function scarf(ctx: Ctx, [x, y]: Joint, t: number, lift: number) {
   const wave = (at: number) => 3.5 * Math.sin(15 * t - at) - lift * 0.35 * at
-  limb(ctx, SHOES, 5, [
-    [x - 2, y],
-    [x + 3, y + 0.5],
-  ])
+  roundLine(ctx, SHOES, 5, x - 2, y, x + 3, y + 0.5)
   ctx.fillStyle = SHOES
   ctx.beginPath()
   ctx.moveTo(x - 1, y - 2)

@@ -21,11 +21,13 @@ type Skyline = {
   /** How many buildings there are until the first comes round again, and the room for each. */
   count: number
   bw: number
+  /** The ground that heights are measured from, the least height, and how much chance adds to it. */
   base: number
   hmin: number
   hvar: number
   color: string
   windows?: string
+  /** Sets its chance apart from the other skyline's. */
   off: number
 }
 
@@ -42,7 +44,7 @@ const NEAR: Skyline = {
   off: 100,
 }
 
-const paintSky = painted(W, H, ctx => {
+const dusk = painted(W, H, ctx => {
   const air = upright(ctx, 0, H, '#1a1342', '#ffb36b')
   air.addColorStop(0.45, '#6b2f6b')
   air.addColorStop(0.8, '#e2704a')
@@ -88,7 +90,7 @@ function paintSkyline({ count, bw, base, hmin, hvar, color, windows, off }: Skyl
 const skylines = once(() => [FAR, NEAR].map(layer => ({ strip: paintSkyline(layer), par: layer.par })))
 
 export function drawSky(ctx: Ctx, camX: number, t: number) {
-  paste(ctx, paintSky(), 0, 0)
+  paste(ctx, dusk(), 0, 0)
   ctx.fillStyle = '#fff'
   for (let i = 0; i < 40; i++) {
     ctx.globalAlpha = Math.max(0, 0.3 + 0.3 * Math.sin(2 * t + i))

@@ -1,10 +1,9 @@
 /** What only the screen knows of the run; times in seconds. */
-
 import type { Env } from '../../../contract'
 import type { Best } from '../../../kit/play/hud'
 import { type Game, PX, sliding } from '../rules'
 
-/** How long a landing squashes the runner. */
+/** Seconds for which a landing squashes the runner. */
 export const SQUASH = 0.15
 /** Seconds between the sparks of a slide. */
 const SPARK_BEAT = 1 / 60
@@ -13,11 +12,13 @@ export type View = {
   t: number
   best: Best
   hintT: number
+  /** Seconds left of the squash; also the share by which the runner is wider and lower. */
   squash: number
   /** Phase of the running legs. */
   phase: number
   /** How far the runner has turned since the end, in radians. */
   tumble: number
+  /** Since the last spark of a slide. */
   sparkT: number
 }
 

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { fillBox } from '../../../kit/basics/draw'
+import { fillBox, line } from '../../../kit/basics/draw'
 import { textIn, textWidth } from '../../../kit/basics/text'
 import { drawCoin } from '../../../kit/paint/coin'
 import { fadingText, helpStrip } from '../../../kit/play/hud'
@@ -18,13 +18,8 @@ export function makePainter(env: Env) {
   function recordLine({ record }: View, camY: number) {
     const y = 560 - 10 * record
     if (!record || y < camY - 10 || y > camY + H + 30) return
-    ctx.strokeStyle = GOLD
-    ctx.lineWidth = 2
     ctx.setLineDash([8, 8])
-    ctx.beginPath()
-    ctx.moveTo(0, y)
-    ctx.lineTo(W, y)
-    ctx.stroke()
+    line(ctx, GOLD, 2, 0, y, W, y)
     ctx.setLineDash([])
     text(`BEST ${record}`, W - 24, y - 12, 14, GOLD, 'right')
   }
@@ -46,7 +41,7 @@ export function makePainter(env: Env) {
     text(1000 * (milestone + 1), W - 10, 62, 12, GOLD, 'right')
   }
 
-  /** Everything that is on just now, one row each. */
+  /** What helps the frog right now, one row each. */
   function states(game: Game) {
     const { jet, magnet, shield, hop, coinStreak } = game
     let y = 14

@@ -8,7 +8,7 @@ const SKIN = '#4fc25a'
 const DARK = '#1f6b35'
 const BELLY = '#dcfbc0'
 
-/** Also on the other side, while it is leaving the screen on one. */
+/** While the frog leaves the screen on one side, it shows on the other as well. */
 export function drawFrog(ctx: Ctx, game: Game, view: View) {
   for (const shift of [0, -ROUND, ROUND]) {
     const x = game.frog.x + shift
@@ -63,11 +63,8 @@ function legs(ctx: Ctx, rising: boolean) {
 }
 
 function body(ctx: Ctx) {
-  ctx.fillStyle = upright(ctx, -34, -4, '#7be07a', '#38a34a')
-  ctx.strokeStyle = DARK
-  ctx.lineWidth = 2
-  oval(ctx, 0, -18, 17, 14.5)
-  ctx.stroke()
+  oval(ctx, 0, -18, 17, 14.5, upright(ctx, -34, -4, '#7be07a', '#38a34a'))
+  stroke(ctx, DARK, 2)
   oval(ctx, 2, -11.5, 10.5, 7, BELLY)
 }
 
@@ -103,11 +100,8 @@ function drawJet(ctx: Ctx, t: number) {
   ] as const) {
     polygon(ctx, color, -18 - half, -5, -18, -5 + length, -18 + half, -5)
   }
-  ctx.fillStyle = '#dfe6ee'
-  ctx.strokeStyle = '#5c6b80'
-  ctx.lineWidth = 1.5
-  fillBox(ctx, -24, -28, 12, 23, 5)
-  ctx.stroke()
+  fillBox(ctx, -24, -28, 12, 23, 5, '#dfe6ee')
+  stroke(ctx, '#5c6b80', 1.5)
   ctx.fillStyle = '#ff4757'
   ctx.fillRect(-23, -20, 10, 4)
 }

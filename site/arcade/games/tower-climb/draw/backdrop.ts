@@ -92,12 +92,12 @@ function paintWall(): Picture {
       [270, 310],
       [600, 430],
     ]) {
-      window(ctx, x, y)
+      paintWindow(ctx, x, y)
     }
   })
 }
 
-function window(ctx: Ctx, x: number, y: number) {
+function paintWindow(ctx: Ctx, x: number, y: number) {
   fillBox(ctx, x - 19, y - 34, 38, 62, 19, 'rgba(14,28,70,0.34)')
   fillBox(ctx, x - 14, y - 29, 28, 52, 14, 'rgba(255,222,150,0.3)')
   ctx.fillStyle = 'rgba(14,28,70,0.4)'

@@ -28,7 +28,7 @@ export function makePainter(env: Env) {
     text(i, 24, y + 13, 16, '#ffe9a8')
   }
 
-  /** Rises from below while the view does. */
+  /** A red glow at the lower edge while the view rises by itself. */
   function danger({ scroll }: Game, t: number) {
     if (!scroll) return
     ctx.globalAlpha = 0.6 + 0.3 * Math.sin(5 * t)

@@ -64,14 +64,11 @@ export function drawGem(ctx: Ctx, floor: Floor, gem: Gem, t: number) {
 }
 
 function diamond(ctx: Ctx, color: string) {
-  const facet = (paint: string, ...points: number[]) => {
-    polygon(ctx, paint, ...points)
-  }
-  facet('rgba(20,20,50,0.6)', 0, -13.5, 11.5, 0, 0, 13.5, -11.5, 0)
-  facet(color, 0, -12, 10, 0, 0, 12, -10, 0)
-  facet(shade(color, 90), 0, -12, -10, 0, -3, 0)
-  facet(shade(color, -60), 10, 0, 0, 12, 3, 0)
-  facet(shade(color, 45), 0, -12, 3, 0, -3, 0)
+  polygon(ctx, 'rgba(20,20,50,0.6)', 0, -13.5, 11.5, 0, 0, 13.5, -11.5, 0)
+  polygon(ctx, color, 0, -12, 10, 0, 0, 12, -10, 0)
+  polygon(ctx, shade(color, 90), 0, -12, -10, 0, -3, 0)
+  polygon(ctx, shade(color, -60), 10, 0, 0, 12, 3, 0)
+  polygon(ctx, shade(color, 45), 0, -12, 3, 0, -3, 0)
 }
 
 /** A ball of snow in a bad mood. */

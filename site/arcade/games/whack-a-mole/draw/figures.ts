@@ -1,6 +1,7 @@
 /** Moles and bombs with their top at (x, y), and what hits them. */
-import { type Ctx, disc, fillBox, oval, stops, stroke, upright } from '../../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillBox, oval, stops, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
+import { TAU } from '../../../kit/basics/number'
 import { emoji, stamp } from '../../../kit/paint/stamp'
 import { type Item, type Kind, SINK } from '../rules'
 
@@ -126,7 +127,10 @@ function paintDial(ctx: Ctx) {
   disc(ctx, 0, DIAL.y, DIAL.r + 2, '#1f7a68')
   disc(ctx, 0, DIAL.y, DIAL.r - 1, '#fff')
   ctx.fillStyle = '#1f7a68'
-  for (let i = 0; i < 12; i++) disc(ctx, 11 * Math.sin(i / 1.91), DIAL.y - 11 * Math.cos(i / 1.91), i % 3 ? 0.7 : 1.5)
+  for (let i = 0; i < 12; i++) {
+    const angle = (TAU * i) / 12
+    disc(ctx, 11 * Math.sin(angle), DIAL.y - 11 * Math.cos(angle), i % 3 ? 0.7 : 1.5)
+  }
 }
 
 function drawHands(ctx: Ctx, t: number) {
@@ -175,15 +179,14 @@ export function drawHelmet(ctx: Ctx, x: number, y: number, angle: number) {
 
 function drawStars(ctx: Ctx, t: number) {
   for (let i = 0; i < 3; i++) {
-    const angle = 7 * t + 2.094 * i
-    const draw = (own: Ctx) => emoji(own, '★', 18)
+    const angle = 7 * t + (TAU * i) / 3
     stamp(
       ctx,
       'daze',
       24,
       24,
       own => {
-        draw(own)
+        emoji(own, '★', 18)
         own.globalCompositeOperation = 'source-in'
         own.fillStyle = '#ffe14a'
         own.fillRect(-12, -12, 24, 24)
@@ -196,9 +199,7 @@ function drawStars(ctx: Ctx, t: number) {
 
 function drawSparkles(ctx: Ctx, x: number, y: number, t: number) {
   ctx.fillStyle = '#fffbe0'
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
-  ctx.font = '18px sans-serif'
+  centreText(ctx, '18px sans-serif')
   const spots = [
     [-40, 8],
     [38, 30],
@@ -240,9 +241,7 @@ function paintBomb(ctx: Ctx) {
   })
   disc(ctx, 0, 56, 38)
   ctx.fillStyle = '#ff4545'
-  ctx.font = '40px "DejaVu Sans", sans-serif'
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, '40px "DejaVu Sans", sans-serif')
   // The selector asks for the plain sign, not for the coloured picture.
   ctx.fillText('☠\ufe0e', 0, 57)
 }

@@ -1,4 +1,4 @@
-import { type Ctx, disc, fillBox } from '../../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillBox } from '../../../kit/basics/draw'
 import { gauge, helpStrip } from '../../../kit/play/hud'
 import { type Game, ROUND, ROW, RUSH } from '../rules'
 import type { View } from './view'
@@ -29,9 +29,7 @@ export function drawHud(ctx: Ctx, game: Game, { env, t, best }: View) {
 
 /** Readable before sky and clouds. */
 function outlined({ ctx, W }: View['env'], words: string, y: number, size: number, color: string) {
-  ctx.font = `bold ${size}px system-ui, sans-serif`
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, `bold ${size}px system-ui, sans-serif`)
   ctx.lineJoin = 'round'
   ctx.lineWidth = 5
   ctx.strokeStyle = 'rgba(60,35,10,0.75)'
@@ -40,7 +38,7 @@ function outlined({ ctx, W }: View['env'], words: string, y: number, size: numbe
   ctx.fillText(words, W / 2, y)
 }
 
-/** The way to the next frenzy. */
+/** How many hits of the row that starts a frenzy have been made. */
 function drawDots(ctx: Ctx, middle: number, y: number, lit: number) {
   fillBox(ctx, middle - 80, y - 9, 160, 18, 9, 'rgba(60,35,10,0.55)')
   for (let i = 0; i < ROW; i++) {

@@ -11,6 +11,7 @@ import {
   polygon,
   upright,
 } from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -137,11 +138,14 @@ function drawTufts(ctx: Ctx, t: number) {
 function paintFlower(ctx: Ctx, color: string) {
   line(ctx, '#2f7a30', 2, 0, 10, 0, -3)
   ctx.fillStyle = color
-  for (let i = 0; i < 5; i++) disc(ctx, 4 * Math.sin(1.257 * i), -4 - 4 * Math.cos(1.257 * i), 2.9)
+  for (let i = 0; i < 5; i++) {
+    const angle = (TAU * i) / 5
+    disc(ctx, 4 * Math.sin(angle), -4 - 4 * Math.cos(angle), 2.9)
+  }
   disc(ctx, 0, -4, 2.4, color === '#ffd54a' ? '#b86a1a' : '#ffc23a')
 }
 
-// Mounds. The rim's nearest point lies on the hole's centre line, where whatever stands in the hole is cut off.
+// Mounds. The lowest point of the hole's rim is at y 0: there the ground cuts off whatever stands in the hole.
 
 const RIM = { y: -13, rx: 62, ry: 13 }
 

@@ -4,6 +4,7 @@ import type { Point } from '../../../kit/basics/geometry'
 import { closing } from '../../../kit/play/pace'
 import type { Game } from '../rules'
 
+/** Seconds of a blow. */
 const SWING = 0.15
 /** The hammer's tilt at rest, in radians. */
 const REST = -0.5
