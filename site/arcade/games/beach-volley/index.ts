@@ -3,7 +3,7 @@ import { inside } from '../../kit/basics/geometry'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makePicker } from '../../kit/levels/picker'
 import { inFrames } from '../../kit/play/pace'
-import { arrows } from '../../kit/play/steer'
+import { arrows, FLY_KEYS } from '../../kit/play/steer'
 import { makeThumbs } from '../../kit/play/thumbs'
 import { updateAI } from './computer'
 import { drawGame, makeView } from './draw/frame'
@@ -21,7 +21,7 @@ function create(env: Env): GameInstance {
   const game = newGame(env.rand)
   const view = makeView(env)
   const ladder = makeLadder(env, LEVELS.length)
-  /** Where the thumbs call the player. */
+  /** The place across the sand to which a thumb sends the player. */
   let goal: number | undefined
   const thumbs = makeThumbs(to => {
     goal = to?.x
@@ -123,7 +123,7 @@ function create(env: Env): GameInstance {
         const digit = Number(/^Digit([1-4])$/.exec(code)?.[1])
         if (!digit) picker.key(code, down, e)
         else if (!e.repeat && digit <= ladder.open()) picker.choose(digit - 1)
-      } else if (!e.repeat && game.mode === 'play' && ['ArrowUp', 'KeyW', 'Space'].includes(code)) jump(game, game.pl)
+      } else if (!e.repeat && game.mode === 'play' && FLY_KEYS.includes(code)) jump(game, game.pl)
     },
 
     pointer(type, x, y, e) {
@@ -133,7 +133,7 @@ function create(env: Env): GameInstance {
       }
       const high = y < 330
       if (type === 'down' && high && game.mode === 'play') jump(game, game.pl)
-      // Beside a thumb that steers, one that jumps calls nobody.
+      // A thumb in the upper half jumps; it steers only when no other does.
       thumbs.pointer(type, x, y, e, high ? Infinity : 0)
     },
 

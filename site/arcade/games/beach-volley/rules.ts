@@ -196,7 +196,7 @@ function hitBlob(game: Game, blob: Blob) {
   bounce(ball, nx, ny, 0.85)
   ball.vx += 0.55 * blob.vx
   ball.vy += 0.6 * Math.min(0, blob.vy)
-  // Met from above or beside, the ball always pops up.
+  // A ball that meets the top or the side of a blob always pops up.
   if (ball.vy > -260 && ny < 0.2) ball.vy = -260 - rand(0, 60)
   const speed = Math.hypot(ball.vx, ball.vy)
   const scale = clamp(speed, SLOWEST, FASTEST) / speed

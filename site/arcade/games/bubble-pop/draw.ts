@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, disc, fillBox, oval, ring, stops, stroke, upright } from '../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, oval, ring, stops, stroke, upright } from '../../kit/basics/draw'
 import { apart, inside, type Point, type Rect } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { makeStarLevels } from '../../kit/levels/star-levels'
@@ -65,7 +65,7 @@ export type View = {
   /** From 1 to 0 after a swap and after a shot. */
   swapT: number
   kick: number
-  /** Seconds left of the help box and of the word on rainbows. */
+  /** Seconds left of the help box and of the line that explains rainbows. */
   tipT: number
   rainbowT: number
 }
@@ -141,10 +141,13 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   const { button } = kit
   const sea = upright(ctx, 0, H, '#0d2440', '#050d1a')
   const water = upright(ctx, 0, H, '#16406b', '#0a1e38')
-  const steel = ctx.createLinearGradient(LEFT, 0, RIGHT, 0)
-  for (const [at, color] of ['#3d5872', '#6d8ba6', '#4a6681', '#7996b0', '#3d5872'].entries()) {
-    steel.addColorStop(at / 4, color)
-  }
+  const steel = stops(ctx.createLinearGradient(LEFT, 0, RIGHT, 0), {
+    0: '#3d5872',
+    0.25: '#6d8ba6',
+    0.5: '#4a6681',
+    0.75: '#7996b0',
+    1: '#3d5872',
+  })
 
   function ball(x: number, y: number, color: number, t = 0, scale = 1) {
     ctx.save()
@@ -158,14 +161,10 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
   function background(t: number) {
     ctx.fillStyle = sea
     ctx.fillRect(0, 0, W, H)
-    ctx.strokeStyle = 'rgba(160,220,255,0.16)'
-    ctx.lineWidth = 1.5
     for (let i = 0; i < 22; i++) {
       const x = ((97 * i) % W) + 6 * Math.sin(t + i)
       const y = H - ((t * (12 + 6 * (i % 5)) + 53 * i) % (H + 40))
-      ctx.beginPath()
-      ctx.arc(x, y, 2 + (i % 4), 0, TAU)
-      ctx.stroke()
+      ring(ctx, { x, y }, 2 + (i % 4), 'rgba(160,220,255,0.16)', 1.5)
     }
   }
 
@@ -219,13 +218,8 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     const near = 2.2 * ROW
     const danger = env.clamp((rules.lowest(board, view.drop) - (DEAD - near)) / near, 0, 1)
     const alpha = 0.35 + 0.5 * danger * (0.5 + 0.5 * Math.sin(10 * t))
-    ctx.strokeStyle = `rgba(255,${90 - 50 * danger},90,${alpha})`
-    ctx.lineWidth = 2 + 2 * danger
     ctx.setLineDash([10, 8])
-    ctx.beginPath()
-    ctx.moveTo(LEFT, DEAD)
-    ctx.lineTo(RIGHT, DEAD)
-    ctx.stroke()
+    line(ctx, `rgba(255,${90 - 50 * danger},90,${alpha})`, 2 + 2 * danger, LEFT, DEAD, RIGHT, DEAD)
     ctx.setLineDash([])
   }
 
@@ -314,8 +308,8 @@ export function makePainter(env: Env, counter: ReturnType<typeof makeCounter>) {
     const left = dropEvery - (shots % dropEvery)
     text('CEILING', 720, 130, 13, DIM)
     for (let i = 0; i < dropEvery; i++) {
-      ctx.fillStyle = i >= left ? 'rgba(255,255,255,0.12)' : left <= 2 ? RED : CYAN
-      disc(ctx, 720 + 14 * (i - (dropEvery - 1) / 2), 156, 5)
+      const color = i >= left ? 'rgba(255,255,255,0.12)' : left <= 2 ? RED : CYAN
+      disc(ctx, 720 + 14 * (i - (dropEvery - 1) / 2), 156, 5, color)
     }
     text(`drops in ${left}`, 720, 182, 14, left <= 2 ? '#ffb3b3' : '#e8f6ff')
     text('SHOTS', 720, 236, 13, DIM)

@@ -247,7 +247,7 @@ function create(env: Env): GameInstance {
 
     draw() {
       if (screens.now === 'menu') return paint.menu(t, stars, endlessBest.value)
-      // Between two steps of its flight, or it would stutter.
+      // Drawn between two steps of its flight as well, or the shot would stutter.
       const flying = shot && { x: shot.x + shot.ahead * shot.dx, y: shot.y + shot.ahead * shot.dy }
       paint.play({ board, view, t, angle, shot: flying, playing: !end, endless, level, best: stars[level] })
       if (screens.now === 'result') paint.result(screens.t, board, earned, hasNext())

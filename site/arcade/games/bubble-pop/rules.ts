@@ -154,7 +154,7 @@ function neighbours({ r, c }: Cell): Cell[] {
 
 const filled = ({ grid }: Board, cell: Cell) => neighbours(cell).filter(({ r, c }) => grid[r][c] !== EMPTY)
 
-/** Everything that `joins` lets reach from the cells, nearest first. */
+/** These cells and all that are connected to them through colours that `joins` accepts, nearest first. */
 function spread({ grid }: Board, from: Cell[], joins: (color: number) => boolean): Bubble[] {
   const seen = new Set(from.map(({ r, c }) => COLS * r + c))
   const found = [...from]
@@ -185,7 +185,7 @@ function removeFloating(board: Board): Bubble[] {
 
 // Flight
 
-/** The launcher's angle for a wish: never level, never down. */
+/** The allowed angle nearest to this one: the launcher never points level or down. */
 export const limit = (angle: number) => clamp(angle, FLATTEST - Math.PI, -FLATTEST)
 
 export const launch = (angle: number): Shot => ({ ...LAUNCHER, dx: Math.cos(angle), dy: Math.sin(angle) })

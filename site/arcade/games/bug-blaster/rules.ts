@@ -42,6 +42,7 @@ export type Segment = Point & { px: number; py: number; dx: 1 | -1; vy: 1 | -1 }
 /** Head first. */
 export type Chain = Segment[]
 
+/** `dead`: seconds until the next ship; `inv`: seconds in which nothing harms it; `aim`: where the pointer sends it. */
 export type Ship = Point & { dead: number; inv: number; shield: boolean; vx: number; vy: number; aim?: Point }
 export type Bullet = Point & { vx: number }
 export type Spider = Point & { vx: number; vy: number }
@@ -251,7 +252,7 @@ function moveShip(me: Ship, dt: number, hands: Hands) {
   me.y = clamp(me.y, ZONE * S + 10, H - 12)
 }
 
-/** The number of bullets in flight alone paces the fire. */
+/** Shoots, unless too many bullets are in flight or one is still close to the ship. */
 export function fire(game: Game) {
   const { me, bullets, power } = game
   if (me.dead > 0 || bullets.length >= (power === 'R' ? 3 : 1)) return
@@ -280,13 +281,13 @@ function loseLife(game: Game) {
   game.events.push({ kind: 'died' })
 }
 
-/** The bitten mushrooms heal, and what was left of the bug comes from the top as one. */
+/** Damaged mushrooms heal, and what was left of the bug comes from the top as one. */
 function respawn(game: Game, chance: Chance) {
-  const bitten = [...game.shrooms.values()].filter(({ hp }) => hp < FRESH)
-  for (const shroom of bitten) shroom.hp = FRESH
-  if (bitten.length) {
-    game.events.push({ kind: 'restored', points: 5 * bitten.length })
-    gain(game, 5 * bitten.length)
+  const damaged = [...game.shrooms.values()].filter(({ hp }) => hp < FRESH)
+  for (const shroom of damaged) shroom.hp = FRESH
+  if (damaged.length) {
+    game.events.push({ kind: 'restored', points: 5 * damaged.length })
+    gain(game, 5 * damaged.length)
   }
   newBug(game, Math.max(1, game.chains.flat().length), chance)
   Object.assign(game.me, { x: W / 2, y: H - 30, dead: 0, inv: 1.5 })
@@ -327,7 +328,7 @@ export function segPos({ stepT, stepDur }: Game, s: Segment): Point {
 // Bullets
 
 function moveBullets(game: Game, dt: number, chance: Chance) {
-  // In three parts: a bullet is faster than all that it could meet is large.
+  // In three short steps, so that a bullet stops at the edge of what it hits.
   for (let part = 0; part < 3; part++) {
     game.bullets = game.bullets.filter(bullet => {
       bullet.x += (bullet.vx * dt) / 3
@@ -404,7 +405,7 @@ function hitVisitor(game: Game, bullet: Bullet, { rand }: Chance): boolean {
   return true
 }
 
-// Visitors: true when one touches the ship
+// Visitors. Each function is true when its visitor touches the ship.
 
 function moveSpider(game: Game, dt: number, { rand }: Chance): boolean {
   game.spiderT -= dt

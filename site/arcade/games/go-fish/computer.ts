@@ -26,7 +26,7 @@ export function remember(mem: Memory, { last, asked }: Game, level: number, { ra
   }
 }
 
-/** Player q, or nobody at all, holds rank r any more. */
+/** Player q no longer holds rank r; without q, nobody does. */
 export function forget(mem: Memory, r: number, q?: number) {
   for (const [p, notes] of mem.entries()) {
     mem[p] = notes.filter(note => note.r !== r || (q !== undefined && note.q !== q))

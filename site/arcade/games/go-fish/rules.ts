@@ -29,7 +29,7 @@ export const totalBooks = ({ books }: Game) => books.flat().length
 export const isOver = (game: Game) =>
   totalBooks(game) === BOOKS || (!game.pond.length && game.hands.every(hand => !hand.length))
 
-/** p asks q for a rank and is given every card of it. */
+/** p asks q for a rank. Gives q's cards of that rank; `give` hands them over. */
 export function ask<C extends Card>(game: Game<C>, p: number, q: number, r: number): C[] {
   const { hands } = game
   game.asked++

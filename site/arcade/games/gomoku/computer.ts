@@ -125,11 +125,16 @@ function ranked(board: Board, side: Side): Entry[] {
 const EASY = { block: 0.85, choice: 6 }
 /** Medium takes any point of at least this part of the best one's value. */
 const MEDIUM_CHOICE = 0.97
-/**
- * Hard looks at the human's best answer to this many points, in so many milliseconds, and at who wins when both go on
- * from there for so many stones.
- */
-const HARD = { choice: 10, ms: 350, answer: 0.9, stones: 24, win: OPEN_FOUR }
+const HARD = {
+  /** How many of the best points it looks at, and for how many milliseconds at most. */
+  choice: 10,
+  ms: 350,
+  /** How much of the worth of the other side's best answer is taken off. */
+  answer: 0.9,
+  /** How many stones both sides go on placing to see who wins, and what that win is worth. */
+  stones: 24,
+  win: OPEN_FOUR,
+}
 
 /** The point on which the side places its stone. */
 export function aiPick(

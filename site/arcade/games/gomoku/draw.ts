@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { type Ctx, centreText, disc, ring, stops } from '../../kit/basics/draw'
+import { type Ctx, centreText, disc, ring, roundLine, stops } from '../../kit/basics/draw'
 import { ease, lerp } from '../../kit/basics/ease'
 import { GOLD } from '../../kit/table/colors'
 import type { Ui } from '../../kit/table/panel'
@@ -67,10 +67,9 @@ function paintLines(ctx: Ctx) {
   ctx.stroke()
   ctx.lineWidth = 2.5
   ctx.strokeRect(0, 0, FIELD, FIELD)
-  ctx.fillStyle = '#32200a'
   for (const at of STARS) {
     const { x, y } = middle(at)
-    disc(ctx, x - LEFT, y - TOP, 4)
+    disc(ctx, x - LEFT, y - TOP, 4, '#32200a')
   }
 }
 
@@ -137,12 +136,6 @@ export function drawWinLine(ctx: Ctx, line: readonly number[], t: number) {
   const to = middle(line.at(-1)!)
   const part = Math.min(1, t / WIN_TIME)
   ctx.save()
-  ctx.strokeStyle = RED
-  ctx.lineWidth = 5
-  ctx.lineCap = 'round'
-  ctx.beginPath()
-  ctx.moveTo(from.x, from.y)
-  ctx.lineTo(lerp(from.x, to.x, part), lerp(from.y, to.y, part))
-  ctx.stroke()
+  roundLine(ctx, RED, 5, from.x, from.y, lerp(from.x, to.x, part), lerp(from.y, to.y, part))
   ctx.restore()
 }

@@ -29,7 +29,7 @@ const SEATS = [
 
 function create(env: Env): GameInstance {
   const ui = makeUI(env)
-  /** The games decided since the arcade opened this round. */
+  /** Games won by each side since this round was opened. */
   const tally = { [BLACK]: 0, [WHITE]: 0 }
   let b = emptyBoard()
   let moves = 0
@@ -122,7 +122,7 @@ function create(env: Env): GameInstance {
     if (canPlace(ghost)) drawGhost(ctx, ui, table.turn, ghost, aim >= 0)
     drawStones(ctx, ui, b, born, table.clock)
     if (winLine) drawWinLine(ctx, winLine, table.clock - winT)
-    else if (table.clock - born[last] > DROP_TIME) drawLast(ctx, last)
+    else if (last >= 0 && table.clock - born[last] > DROP_TIME) drawLast(ctx, last)
     drawSeats()
     drawRecord()
     table.drawBanner()

@@ -71,7 +71,7 @@ function create(env: Env): GameInstance {
       case 'level':
         return arrive(running)
       case 'again':
-        // A key still held would throw the next ship away at once.
+        // Keys still held no longer count: they would launch the next ship at once.
         screens.go('play')
         view.trail = []
         return

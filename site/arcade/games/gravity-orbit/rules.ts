@@ -17,7 +17,7 @@ export type Ship = Point & {
   vy: number
   /** The planet it circles or last left. */
   home: number
-  /** Its place on the orbit, and +1 while that angle grows. */
+  /** Its angle on the orbit, its distance from the planet's middle, and 1 while the angle grows, else -1. */
   ang: number
   rad: number
   dir: 1 | -1
@@ -30,7 +30,7 @@ export type Game = System & {
   state: 'play' | 'clear'
   level: number
   lives: number
-  /** Won or lost, and its last pictures have been seen. */
+  /** Won or lost, and the pause after that has passed. */
   over: boolean
   ship: Ship
   /** The world's y at the top of the screen. */

@@ -12,7 +12,7 @@ export const CAPTURE = 75
 export const PARKING = 44
 const PALETTES = 6
 
-/** Swings by `amp` around `bx`, at `fr` radians a second. */
+/** Swings by `amp` around `bx`, at `fr` radians a second from the angle `ph` on. `spin`: pixels a second of its surface. */
 export type Planet = Point & {
   bx: number
   r: number
@@ -25,7 +25,7 @@ export type Planet = Point & {
   bands: boolean
 }
 
-/** Circles `ring` at `rr`, `w` radians a second, or drifts sideways by `vx`. */
+/** Circles the planet `ring` at the distance `rr`, `w` radians a second, or drifts sideways by `vx`. */
 export type Rock = Point & {
   ring?: Planet
   rr: number

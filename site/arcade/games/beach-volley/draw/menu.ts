@@ -23,9 +23,7 @@ export function drawMenu({ ctx, text }: Env, sel: number, open: number) {
     const locked = i >= open
     const chosen = i === sel
     fillBox(ctx, x, y, w, h, 16, locked ? 'rgba(20,30,50,0.85)' : chosen ? '#ffd166' : '#ffffff')
-    if (chosen) {
-      stroke(ctx, '#fff', 4)
-    }
+    if (chosen) stroke(ctx, '#fff', 4)
     drawBlob(ctx, x + 46, y + 82, locked ? '#7c8494' : color, { x: x + 146, y: y - 40 }, 0.7)
     const ink = locked ? '#8f9bb0' : '#1d2b45'
     textIn({ ctx, text }, 160, `${i + 1}. ${name}`, x + 160, y + 42, 20, ink)

@@ -1,5 +1,17 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, oval, type Picture, painted, paste, polygon, stops, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  disc,
+  line,
+  oval,
+  type Picture,
+  painted,
+  paste,
+  polygon,
+  stops,
+  upright,
+} from '../../../kit/basics/draw'
+import { TAU } from '../../../kit/basics/number'
 import { dice } from '../../../kit/basics/random'
 import { stamp } from '../../../kit/paint/stamp'
 import { GROUND, H, W } from '../rules'
@@ -52,16 +64,11 @@ function paintIsland(ctx: Ctx) {
   ctx.moveTo(146, 276)
   ctx.quadraticCurveTo(148, 240, 166, 212)
   ctx.stroke()
-  ctx.strokeStyle = 'rgba(255,230,180,0.35)'
-  ctx.lineWidth = 2
   for (let i = 1; i < 6; i++) {
     const k = i / 6
     const x = (1 - k) ** 2 * 146 + 2 * k * (1 - k) * 148 + k * k * 166
     const y = (1 - k) ** 2 * 276 + 2 * k * (1 - k) * 240 + k * k * 212
-    ctx.beginPath()
-    ctx.moveTo(x - 2, y - 1)
-    ctx.lineTo(x + 2, y + 1)
-    ctx.stroke()
+    line(ctx, 'rgba(255,230,180,0.35)', 2, x - 2, y - 1, x + 2, y + 1)
   }
   for (const [dx, dy, bend] of [
     [-46, 8, -22],
@@ -174,7 +181,7 @@ function drawClouds(ctx: Ctx, t: number) {
         [48, 8, 22],
       ]) {
         own.moveTo(x + r, dy)
-        own.arc(x, dy, r, 0, 7)
+        own.arc(x, dy, r, 0, TAU)
       }
       own.rect(-50, 6, 98, 24)
       own.fill()

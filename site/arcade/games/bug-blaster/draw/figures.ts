@@ -10,7 +10,7 @@ function ball(ctx: Ctx, r: number, light: string, dark: string) {
   return stops(ctx.createRadialGradient(-0.35 * r, -0.4 * r, 1, 0, 0, r), { 0: light, 1: dark })
 }
 
-/** Around the surface's origin. `hue` colours the field of a wave; a golden mushroom has its own. */
+/** A mushroom around (0, 0). `hue` is the colour of this wave; a golden one has its own. */
 export function drawCap(ctx: Ctx, hp: number, gold: boolean, hue: number) {
   stamp(ctx, `shroom ${hp} ${gold || hue}`, 30, 30, own => paintShroom(own, hp, gold, hue))
 }

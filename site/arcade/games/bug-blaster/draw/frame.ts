@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, makeCanvas, type Picture, paste, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, fillBox, line, makeCanvas, type Picture, paste, stops } from '../../../kit/basics/draw'
 import { back } from '../../../kit/basics/ease'
 import { textIn } from '../../../kit/basics/text'
 import type { Capsule } from '../../../kit/play/capsule'
@@ -80,12 +80,8 @@ function paintField(): Picture {
     ctx.fillRect(0, 0, W, H)
     ctx.fillStyle = 'rgba(46,204,113,0.15)'
     ctx.fillRect(0, GARDEN, W, H - GARDEN)
-    ctx.strokeStyle = 'rgba(123,237,159,0.45)'
     ctx.setLineDash([6, 6])
-    ctx.beginPath()
-    ctx.moveTo(0, GARDEN)
-    ctx.lineTo(W, GARDEN)
-    ctx.stroke()
+    line(ctx, 'rgba(123,237,159,0.45)', 1, 0, GARDEN, W, GARDEN)
   })
 }
 

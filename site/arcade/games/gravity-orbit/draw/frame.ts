@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { at, type Ctx, fillBox, polygon, stroke, upright } from '../../../kit/basics/draw'
+import { at, type Ctx, fillBox, line, polygon, stroke, upright } from '../../../kit/basics/draw'
 import { plural } from '../../../kit/basics/number'
 import { drawTrail, follow, glow, type Trail } from '../../../kit/paint/light'
 import { stamp } from '../../../kit/paint/stamp'
@@ -39,14 +39,11 @@ export function advance(view: View, { ship, t }: Game, dt: number) {
 const aim = (level: number) => (level <= 3 ? 260 : level <= 7 ? 150 : 80)
 
 function paintShip(own: Ctx) {
-  const shape = (color: string | CanvasGradient, points: readonly number[]) => {
-    polygon(own, color, ...points)
-  }
-  shape('#ff5d73', [-3, -5, -13, -12, -10, -3])
-  shape('#c93a55', [-3, 5, -13, 12, -10, 3])
-  shape(upright(own, -8, 8, '#ffffff', '#9fb0e6'), [17, 0, -2, -7, -11, -5, -8, 0, -11, 5, -2, 7])
-  shape('#2a3a7c', [9, 0, 2, -3.2, -2, 0, 2, 3.2])
-  shape('#8fe6ff', [7.5, -0.6, 2, -2.6, -0.5, -0.6])
+  polygon(own, '#ff5d73', -3, -5, -13, -12, -10, -3)
+  polygon(own, '#c93a55', -3, 5, -13, 12, -10, 3)
+  polygon(own, upright(own, -8, 8, '#ffffff', '#9fb0e6'), 17, 0, -2, -7, -11, -5, -8, 0, -11, 5, -2, 7)
+  polygon(own, '#2a3a7c', 9, 0, 2, -3.2, -2, 0, 2, 3.2)
+  polygon(own, '#8fe6ff', 7.5, -0.6, 2, -2.6, -0.5, -0.6)
 }
 
 export function makePainter(env: Env) {
@@ -57,14 +54,11 @@ export function makePainter(env: Env) {
     const way = tangent(s)
     const heading = s.fly ? Math.atan2(s.vy, s.vx) : Math.atan2(way.y, way.x)
     if (!s.fly) {
-      ctx.strokeStyle = 'rgba(200,225,255,0.75)'
-      ctx.lineWidth = 2.5
+      const far = aim(level)
       ctx.setLineDash([4, 9])
       ctx.lineDashOffset = -40 * t
-      ctx.beginPath()
-      ctx.moveTo(s.x + 20 * way.x, s.y + 20 * way.y)
-      ctx.lineTo(s.x + aim(level) * way.x, s.y + aim(level) * way.y)
-      ctx.stroke()
+      const color = 'rgba(200,225,255,0.75)'
+      line(ctx, color, 2.5, s.x + 20 * way.x, s.y + 20 * way.y, s.x + far * way.x, s.y + far * way.y)
       ctx.setLineDash([])
     }
     if (invT > 0 && Math.floor(12 * t) % 2) return

@@ -10,7 +10,7 @@ const CLOUDS = [
   { x: 680, y: 480, r: 360, color: '#1f4aa0' },
   { x: 380, y: 860, r: 300, color: '#8a2a6e' },
 ]
-const TINTS = ['#ffffff', '#cfd8ff', '#ffe9d0']
+const TINTS = ['#ffffff', '#cfd8ff', '#ffe9d0', '#ffffff']
 
 export function makeSpace({ ctx, W, H, rand }: Env) {
   const night = upright(ctx, 0, H, '#05030f', '#120a2a')
@@ -24,7 +24,7 @@ export function makeSpace({ ctx, W, H, rand }: Env) {
     stars.forEach(({ x, y, depth }, i) => {
       const size = 1 + 3 * depth
       ctx.globalAlpha = 0.35 + depth + 0.25 * Math.sin(2.5 * t + 5 * i)
-      ctx.fillStyle = TINTS[i % 4] ?? TINTS[0]
+      ctx.fillStyle = TINTS[i % TINTS.length]
       ctx.fillRect(x, wrap(y - depth * camY, H), size, size)
     })
     ctx.globalAlpha = 1

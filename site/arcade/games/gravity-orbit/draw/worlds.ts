@@ -1,5 +1,5 @@
 /** Planets, asteroids and stardust. Each painter draws around the origin. */
-import { type Ctx, disc, makeCanvas, once, oval, type Picture, pastePart, stops } from '../../../kit/basics/draw'
+import { type Ctx, disc, makeCanvas, once, oval, type Picture, pastePart, ring, stops } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -70,21 +70,17 @@ function night(ctx: Ctx) {
 export function drawPlanet(ctx: Ctx, planet: Planet, t: number) {
   const { r, goal, pal, spin, bands, ph } = planet
   const colors = goal ? GOLD : PAL[pal]
-  ctx.strokeStyle = colors[0]
   ctx.globalAlpha = goal ? 0.75 : 0.4
-  ctx.lineWidth = goal ? 2.5 : 1.8
   ctx.setLineDash([7, 9])
   ctx.lineDashOffset = -10 * t
-  ctx.beginPath()
-  ctx.arc(0, 0, r + CAPTURE, 0, TAU)
-  ctx.stroke()
+  ring(ctx, { x: 0, y: 0 }, r + CAPTURE, colors[0], goal ? 2.5 : 1.8)
   ctx.setLineDash([])
   ctx.globalAlpha = 1
   glow(ctx, 0, 0, (goal ? 2.4 + 0.15 * Math.sin(3 * t) : 1.9) * r, colors[1])
 
   ctx.save()
   ctx.scale(r / R, r / R)
-  if (goal) ring(ctx, Math.PI, TAU)
+  if (goal) halfRing(ctx, Math.PI, TAU)
   stamp(ctx, `planet ${colors[1]}`, 2 * R + 4, 2 * R + 4, own => ball(own, colors))
   ctx.save()
   ctx.beginPath()
@@ -95,12 +91,12 @@ export function drawPlanet(ctx: Ctx, planet: Planet, t: number) {
   pastePart(ctx, surfaces()[bands ? 'bands' : 'spots'], from, 0, 2 * R, 2 * R, -R, -R, 2 * R, 2 * R)
   ctx.restore()
   stamp(ctx, 'night side', 2 * R + 4, 2 * R + 4, night)
-  if (goal) ring(ctx, 0, Math.PI)
+  if (goal) halfRing(ctx, 0, Math.PI)
   ctx.restore()
 }
 
 /** Half of the golden world's ring: the far one before, the near one after the planet. */
-function ring(ctx: Ctx, from: number, to: number) {
+function halfRing(ctx: Ctx, from: number, to: number) {
   ctx.save()
   ctx.rotate(-0.32)
   for (const [reach, width, color] of [
