@@ -102,7 +102,7 @@ function jumpsFrom(board: Board, piece: number, path: number[], caps: number[], 
     board[over] = 0
     path.push(to)
     caps.push(over)
-    // A new king rests.
+    // A man that becomes a king jumps no further in this turn.
     if (crowns(piece, to)) add()
     else jumpsFrom(board, piece, path, caps, out)
     path.pop()

@@ -53,7 +53,10 @@ export type View = {
   /** Where the map lies on the canvas. */
   board: Board
   ground: Picture
-  /** Where the player and the crates are drawn, on the way to their cells. */
+  /**
+   * Where the player and the crates are drawn, on the way to their cells. A crate glows on reaching a target, is squashed
+   * by a push and drops in when the level begins; each of these runs down to 0.
+   */
   player: Point
   crates: (Point & { glow: number; squash: number; drop: number })[]
   /** The way the player last went sideways, 1 or −1. */

@@ -105,7 +105,7 @@ function create(env: Env): GameInstance {
     if ([5, 10, 20].includes(game.streak)) fx.text(400, 552, `🔥 ${game.streak} merge streak!`, '#ff9f5a', 22)
   }
 
-  /** What the move on its way leads to. */
+  /** Ends the move on its way: shows its merges, the new tile and whether the goal is reached or the game over. */
   function settle() {
     const { n } = game
     const { merged, fresh, goal } = rules.settle(game, env)

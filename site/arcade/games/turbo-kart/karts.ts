@@ -101,7 +101,7 @@ export function drive(kart: Kart, dt: number, control: Control, offTrack: boolea
   return feat
 }
 
-/** Without a turbo. */
+/** Ends a drift without a turbo. */
 export function endDrift(kart: Kart) {
   kart.drift = 0
   kart.charge = 0

@@ -69,7 +69,7 @@ export function setDiff(run: Run, diff: number, chance: Chance): boolean {
   return true
 }
 
-/** Nothing comes of a letter that was tried before. The last letter or the last melt changes `state`. */
+/** Gives undefined for a letter that was tried before. The last letter or the last melt changes `state`. */
 export function guess(run: Run, letter: string): 'hit' | 'miss' | undefined {
   if (run.state !== 'play' || run.guessed.includes(letter)) return undefined
   run.guessed.push(letter)

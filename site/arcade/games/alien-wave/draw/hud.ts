@@ -37,7 +37,7 @@ function drawCombo(ctx: Ctx, game: Game, { env }: View) {
   ctx.fillRect(248, 31, 44 * (times === 5 ? 1 : (game.combo % 5) / 5), 3)
 }
 
-/** Between the lowest row that a formation opens with and the bunkers. */
+/** Announces the wave, below the formation's lowest row and above the bunkers. */
 function drawCard({ wave, banner }: Game, { env }: View) {
   fadingText(env, banner, `WAVE ${wave}`, W / 2, 378, 52, '#7cff6b')
   const news = hasBoss(wave) ? 'MOTHERSHIP APPROACHING — shoot it down!' : NEWS[wave]

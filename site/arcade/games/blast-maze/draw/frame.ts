@@ -79,7 +79,7 @@ export function drawGame(ctx: Ctx, game: Game, view: View) {
   drawHud(ctx, game, view)
 }
 
-/** Down the hatch he turns and shrinks. */
+/** On his way down the exit he turns and shrinks. */
 function drawMe(ctx: Ctx, { player, clearT }: Game, { walking, t }: View) {
   if (clearT > 0) {
     const size = Math.max(0, (clearT - 1) / 0.8)

@@ -195,7 +195,7 @@ function drawDart(ctx: Ctx, x: number, y: number, who: Who, s = 1, a = 0) {
   ctx.scale(s, s)
   ctx.rotate(a - 0.55)
   ctx.save()
-  // The shadow falls from the tip on, to the side of the light.
+  // The shadow begins at the tip and falls to one side.
   ctx.rotate(-0.3)
   polygon(ctx, 'rgba(0,0,0,0.3)', 0, 0, 4, 50, 9, 68, -7, 68, -3, 50)
   ctx.restore()

@@ -36,7 +36,7 @@ export const SOILS = [
   { earth: '#8c4540', edge: '#d0806c', hollow: '#250f10', stone: '#75595e' },
 ]
 
-/** What lies behind everything, and the stuff that earth is filled with. */
+/** What lies behind everything, the pattern that earth is filled with, and the colour of its lit edge. */
 type Ground = { hollow: Picture; earth: CanvasPattern; edge: string }
 
 export const groundOf = (cave: number) => kept(`cave ${cave}`, () => paintGround(cave))

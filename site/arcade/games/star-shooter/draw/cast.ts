@@ -110,7 +110,7 @@ export function drawBoss(ctx: Ctx, boss: Boss) {
   const color = HULLS[(tier - 1) % HULLS.length]
   stamp(ctx, `boss ${color}`, 250, 150, own => paintBoss(own, color))
   if (flash > 0) {
-    // Under steady fire it flashes all the time: its features stay in sight.
+    // Under steady fire it flashes all the time: half transparent, so that the hull stays in sight.
     ctx.globalAlpha = 0.5
     stamp(ctx, 'boss white', 250, 150, own => {
       hullPath(own)
