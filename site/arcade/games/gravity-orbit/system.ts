@@ -12,7 +12,7 @@ export const CAPTURE = 75
 export const PARKING = 44
 const PALETTES = 6
 
-/** Swings by `amp` around `bx`, at `fr` radians a second from the angle `ph` on. `spin`: pixels a second of its surface. */
+/** Swings by `amp` around `bx`, `fr` radians a second from `ph` on. Its surface moves by `spin` pixels a second. */
 export type Planet = Point & {
   bx: number
   r: number

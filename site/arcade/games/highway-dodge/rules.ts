@@ -22,7 +22,7 @@ import {
   spawnSlick,
 } from './traffic'
 
-/** The player's line, and the box that counts in a crash. */
+/** The height at which the player's car stays, and the part of it that counts in a crash. */
 export const PY = H - 110
 const BOX = { w: 42, h: 72 }
 /** Seconds that each power-up runs, and a combo counts. */
@@ -80,7 +80,7 @@ export type Event =
   | { kind: 'power'; type: PowerKind }
   | { kind: 'over'; text: string }
 
-/** `steer` is -1, 0 or 1; `target` is where a finger points, and goes before it. */
+/** `steer` is -1, 0 or 1. A `target`, where a finger points, takes its place. */
 export type Hands = { steer: number; boost: boolean; brake: boolean; target?: Point }
 
 export const score = ({ dist, coins, bonus }: Game) => Math.floor(dist / 10) + 50 * coins + Math.floor(bonus)

@@ -17,6 +17,7 @@ function create(env: Env): GameInstance {
   const view = makeView()
   const best = makeBestRound(env)
   const drag = makeDrag()
+  /** The player aimed with the keys last, not with the pointer. */
   let keyed = false
 
   const announce = () => env.setStatus(`Round ${game.round} — score ${game.goal} in ${ROUND_TIME} seconds`)

@@ -10,7 +10,7 @@ export const FLOOR = 540
 export const R = 16
 export const G = 1300
 export const ROUND_TIME = 60
-/** How far the rim's two points are from the hoop's middle, and their thickness. */
+/** How far the rim's two points are from the hoop's middle, and their radius. */
 export const RIM = 34
 export const RIM_R = 4
 const REST = { x: 640, y: 240 }

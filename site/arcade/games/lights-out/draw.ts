@@ -19,7 +19,7 @@ import { textIn } from '../../kit/basics/text'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import type { ButtonColors } from '../../kit/menu/buttons'
 import { raised } from '../../kit/paint/raised'
-import { type Game, isPerfect, litCount, neighbours, PACKS, starsOf } from './rules'
+import { flippedBy, type Game, isPerfect, litCount, PACKS, starsOf } from './rules'
 
 export const ACC = '#ffd34d'
 export const GREEN = '#7dffb0'
@@ -131,7 +131,7 @@ export function advance(view: View, { level: { n }, lights }: Game, dt: number) 
 
 /** What a press on the cell shows. */
 export function flip(view: View, { level: { n, wrap } }: Game, cell: number) {
-  for (const k of neighbours(n, cell, wrap)) view.pop[k] = 1
+  for (const k of flippedBy(n, cell, wrap)) view.pop[k] = 1
   view.ripples.push({ cell, t: 0 })
   view.hint = -1
   view.tipT = Math.min(view.tipT, 0.4)
@@ -139,9 +139,7 @@ export function flip(view: View, { level: { n, wrap } }: Game, cell: number) {
 
 function lamp(ctx: Ctx, x: number, y: number, r: number, on: boolean) {
   starPath(ctx, x, y, r)
-  if (on) {
-    ctx.fillStyle = upright(ctx, y - r, y + r, '#fff2a8', '#f5a623')
-  } else ctx.fillStyle = 'rgba(255,255,255,0.08)'
+  ctx.fillStyle = on ? upright(ctx, y - r, y + r, '#fff2a8', '#f5a623') : 'rgba(255,255,255,0.08)'
   ctx.fill()
   stroke(ctx, on ? '#8a5a00' : 'rgba(255,255,255,0.25)', 1.5)
 }
@@ -217,7 +215,7 @@ export function makePainter(env: Env) {
     if (made.wrap) text('↔ ↕ edges wrap', 708, 348, 14, CYAN)
   }
 
-  const corner = (side: number) => Math.max(8, 0.18 * side)
+  const cornerRadius = (side: number) => Math.max(8, 0.18 * side)
 
   function cell(view: View, n: number, i: number) {
     const { x, y } = centre(view, n, i)
@@ -231,7 +229,7 @@ export function makePainter(env: Env) {
     const foot = `rgb(${28 + 200 * g},${30 + 120 * g},${48 - 20 * g})`
     const rim = g > 0.5 ? 'rgba(255,246,196,0.85)' : 'rgba(255,255,255,0.12)'
     const at = { x: -half, y: -half, w: view.cell, h: view.cell }
-    raised(ctx, at, upright(ctx, -half, half, top, foot), { r: corner(view.cell), rim, line: 2 })
+    raised(ctx, at, upright(ctx, -half, half, top, foot), { r: cornerRadius(view.cell), rim, line: 2 })
     if (g > 0.02) {
       ctx.globalAlpha = 0.9 * g
       paste(ctx, halo, -0.9 * half, -0.9 * half, 1.8 * half, 1.8 * half)
@@ -280,11 +278,11 @@ export function makePainter(env: Env) {
   function marks(view: View, n: number, wrap: boolean) {
     const outline = ({ x, y }: { x: number; y: number }, color: string, wide: number, out: number) => {
       const side = view.cell + 2 * out
-      boxPath(ctx, x - out, y - out, side, side, corner(side))
+      boxPath(ctx, x - out, y - out, side, side, cornerRadius(side))
       stroke(ctx, color, wide)
     }
     const chosen = selected(view)
-    for (const k of neighbours(n, chosen, wrap)) {
+    for (const k of flippedBy(n, chosen, wrap)) {
       if (k !== chosen) outline(cellXY(view, n, k), 'rgba(255,255,255,0.35)', 2, 2)
     }
     outline(view.frame, '#fff', 3, 4)

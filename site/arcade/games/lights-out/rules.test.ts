@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { litCount, makeLevel, neighbours, PACKS, solveMin, starsFor, toggle } from './rules'
+import { flippedBy, litCount, makeLevel, PACKS, solveMin, starsFor, toggle } from './rules'
 
 const PARS = [
   [2, 2, 3, 3, 4, 4, 5, 5],
@@ -25,7 +25,7 @@ it('makes levels that go dark in exactly their par', () => {
 
 /** Tries every set of presses. */
 function fewest(lights: number[], n: number, wrap: boolean): number | undefined {
-  const masks = lights.map((_, cell) => neighbours(n, cell, wrap).reduce((mask, k) => mask | (1 << k), 0))
+  const masks = lights.map((_, cell) => flippedBy(n, cell, wrap).reduce((mask, k) => mask | (1 << k), 0))
   const wanted = lights.reduce((mask, light, cell) => mask | (light << cell), 0)
   let best: number | undefined
   for (let set = 0; set < 1 << lights.length; set++) {

@@ -1,4 +1,4 @@
-import { rng } from '../../kit/basics/random'
+import { dice } from '../../kit/basics/random'
 
 type Pack = {
   name: string
@@ -45,11 +45,11 @@ export function neighbour(n: number, i: number, dx: number, dy: number, wrap: bo
 }
 
 /** The cells that a press on cell i flips. */
-export const neighbours = (n: number, i: number, wrap: boolean) =>
+export const flippedBy = (n: number, i: number, wrap: boolean) =>
   DIRS.map(([dx, dy]) => neighbour(n, i, dx, dy, wrap)).filter(cell => cell >= 0)
 
 export function toggle(lights: Lights, n: number, i: number, wrap: boolean) {
-  for (const cell of neighbours(n, i, wrap)) lights[cell] ^= 1
+  for (const cell of flippedBy(n, i, wrap)) lights[cell] ^= 1
 }
 
 export const litCount = (lights: Lights) => lights.reduce((sum, light) => sum + light, 0)
@@ -62,7 +62,7 @@ export function solveMin(n: number, lights: Lights, wrap: boolean): Solution | u
   const m = n * n
   const rows = lights.map((light, cell) => {
     const row = new Uint8Array(m + 1)
-    for (const k of neighbours(n, cell, wrap)) row[k] = 1
+    for (const k of flippedBy(n, cell, wrap)) row[k] = 1
     row[m] = light
     return row
   })
@@ -102,15 +102,11 @@ export function solveMin(n: number, lights: Lights, wrap: boolean): Solution | u
 export function makeLevel(p: number, i: number): Level {
   const { n, count, min, max, wrap } = PACKS[p]
   const presses = Math.round(min + ((max - min) * i) / (count - 1))
-  const random = rng(9137 + 7919 * p + 104729 * i)
+  const { shuffle } = dice(9137 + 7919 * p + 104729 * i)
   let level: Level | undefined
   for (let attempt = 0; attempt < 60 && (level?.par ?? 0) < presses - 1; attempt++) {
     const lights: Lights = new Array(n * n).fill(0)
-    const cells = lights.map((_, cell) => cell)
-    for (let j = cells.length - 1; j > 0; j--) {
-      const q = Math.floor(random() * (j + 1))
-      ;[cells[j], cells[q]] = [cells[q], cells[j]]
-    }
+    const cells = shuffle(lights.map((_, cell) => cell))
     for (const cell of cells.slice(0, presses)) toggle(lights, n, cell, wrap)
     const par = solveMin(n, lights, wrap)!.count
     if (par > (level?.par ?? 0)) level = { n, wrap, lights, par }
@@ -139,7 +135,7 @@ export const newGame = (level: Level): Game => ({ level, lights: [...level.light
 export function press({ level: { n, wrap }, lights, history }: Game, cell: number): number[] {
   toggle(lights, n, cell, wrap)
   history.push(cell)
-  return neighbours(n, cell, wrap).filter(k => !lights[k])
+  return flippedBy(n, cell, wrap).filter(k => !lights[k])
 }
 
 /** Takes the last press back and says which it was. */

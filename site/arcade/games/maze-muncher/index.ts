@@ -11,7 +11,7 @@ import { BONUS_SPOT, type Cell, START } from './sim/maze'
 import { ROBOTS } from './sim/robots'
 import type { Event } from './sim/state'
 
-/** Pixels that a finger travels to steer, and pixels from the muncher that make a tap mean a way. */
+/** Pixels that a finger must travel to steer, and pixels that a tap must be away from the muncher to do so. */
 const SWIPE = 22
 const TAP = 14
 

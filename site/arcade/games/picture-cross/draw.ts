@@ -6,7 +6,7 @@ import { hash } from '../../kit/basics/random'
 import { makeStarLevels } from '../../kit/levels/star-levels'
 import type { ButtonColors } from '../../kit/menu/buttons'
 import { PACKS, PAL, type Picture } from './pictures'
-import { FILLED, type Game, isDone, isOver, type Line, MARKED, type Mode, pointsOf, starsOf } from './rules'
+import { FILLED, type Game, isDone, isOverfull, type Line, MARKED, type Mode, pointsOf, starsOf } from './rules'
 
 export const ACC = '#48c9b0'
 export const CREAM = '#f9e79f'
@@ -26,7 +26,7 @@ export const RES = {
 }
 /** Seconds from the solution to the result panel. */
 const PANEL_WAIT = 0.9
-/** Diagonals of the picture that turn to colour each second; 1 is all of them. */
+/** The share of the picture that turns to colour each second, from its upper left corner on. */
 const REVEAL = 1.2
 
 const COLORS: ButtonColors = {
@@ -203,7 +203,7 @@ export function makePainter(env: Env) {
 
     const high = Math.max(12, Math.floor(0.44 * size))
     const numbers = (line: Line, x: number, y: number, dx: number, dy: number) => {
-      const color = isOver(game, line) ? '#ff7b7b' : isDone(game, line) ? '#3f5c57' : INK
+      const color = isOverfull(game, line) ? '#ff7b7b' : isDone(game, line) ? '#3f5c57' : INK
       line.clues.forEach((clue, i) => {
         const k = line.clues.length - 1 - i
         text(clue, x - k * dx, y - k * dy, high, color)

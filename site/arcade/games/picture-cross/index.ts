@@ -81,13 +81,13 @@ function create(env: Env): GameInstance {
     }
   }
 
-  function press(cell: number, with_: rules.Mode) {
-    rules.startStroke(game, cell, with_)
+  function press(cell: number, tool: rules.Mode) {
+    rules.startStroke(game, cell, tool)
     changed([cell])
     view.tipT = Math.min(view.tipT, 0.6)
   }
 
-  /** Ends the open stroke or follows a hint; true when that completed the picture. */
+  /** Comes after each stroke and hint; true when that completed the picture. */
   function settle(): boolean {
     const before = [...game.cells]
     const solved = rules.settle(game)
@@ -181,10 +181,10 @@ function create(env: Env): GameInstance {
   }
 
   /** A pause took the finger away: what it drew counts once the game goes on. */
-  const isLost = () => !!game.stroke && screens.hand === undefined
+  const strokeIsLost = () => !!game.stroke && screens.hand === undefined
 
-  const dot = (with_: rules.Mode) => {
-    press(view.cursor, with_)
+  const dot = (tool: rules.Mode) => {
+    press(view.cursor, tool)
     settle()
   }
   const enter = () => dot(mode)
@@ -206,7 +206,7 @@ function create(env: Env): GameInstance {
       screens.step(dt)
       if (screens.now === 'menu') return
       advance(view, dt)
-      if (isLost()) settle()
+      if (strokeIsLost()) settle()
       if (screens.now === 'solved') return
       const second = Math.floor(game.time)
       game.time += dt
@@ -263,7 +263,7 @@ function create(env: Env): GameInstance {
       press(cell, e.button === 2 ? MARKED : mode)
     },
 
-    decided: () => screens.now === 'play' && isLost(),
+    decided: () => screens.now === 'play' && strokeIsLost(),
 
     destroy() {
       // A finished pack counts, also for a player who leaves without a press on "Next".

@@ -68,7 +68,7 @@ export function isDone({ cells }: Game, line: Line): boolean {
 }
 
 /** More cells are filled than the clues add up to. */
-export function isOver({ cells }: Game, line: Line): boolean {
+export function isOverfull({ cells }: Game, line: Line): boolean {
   const filled = line.cells.filter(cell => cells[cell] === FILLED).length
   return filled > line.clues.reduce((sum, clue) => sum + clue, 0)
 }

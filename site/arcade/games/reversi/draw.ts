@@ -148,7 +148,7 @@ export function drawMoves(ctx: Ctx, ui: Ui, board: Board, side: Side, hints: boo
   }
 }
 
-/** Which part of the discs is black. */
+/** A bar that is black and white in the proportion of the discs. */
 export function drawBalance(ctx: Ctx, x: number, y: number, black: number) {
   const w = 120
   const h = 8

@@ -73,7 +73,7 @@ function create(env: Env): GameInstance {
         if (turning.every(flip => flip.t >= 1)) turning = []
         passT = Math.max(0, passT - dt)
         runQueue(sounds, dt)
-        // The computer waits for the discs, the end of the game doesn't.
+        // The computer waits until all discs have turned over, the end of the game doesn't.
         return turning.length > 0 && !table.decided
       },
       tap(x, y) {
@@ -148,7 +148,7 @@ function create(env: Env): GameInstance {
       draw: { sub: `${more} – ${fewer}`, text: `Draw ${more}–${fewer}`, points: 50 },
       side: { sub: `${more} – ${fewer}`, text: `${winner === BLACK ? 'Black' : 'White'} wins ${more}–${fewer}` },
     })
-    // The last discs are heard first.
+    // After the sound of the last disc.
     if (outcome === 'win') sounds.push({ t: 0.5, fn: () => env.sfx('win') })
   }
 

@@ -10,7 +10,10 @@ export const other = (side: Side): Side => (side === BLACK ? WHITE : BLACK)
 
 const DIRS = [-1, 0, 1].flatMap(dr => [-1, 0, 1].map(dc => [dr, dc])).filter(([dr, dc]) => dr || dc)
 
-/** For each square, the squares from it to the edge in every direction, near to far. */
+/**
+ * For each square, the squares from it to the edge in every direction, near to far. A direction with a single square is
+ * left out: nothing can be outflanked there.
+ */
 const RAYS = Array.from({ length: SIZE * SIZE }, (_, sq) =>
   DIRS.map(([dr, dc]) => {
     const ray: number[] = []
@@ -18,7 +21,6 @@ const RAYS = Array.from({ length: SIZE * SIZE }, (_, sq) =>
     let col = (sq % SIZE) + dc
     for (; row >= 0 && row < SIZE && col >= 0 && col < SIZE; row += dr, col += dc) ray.push(row * SIZE + col)
     return ray
-    // Nothing can be outflanked on a shorter way to the edge.
   }).filter(ray => ray.length > 1),
 )
 
@@ -29,7 +31,7 @@ export function startBoard(): Board {
   return b
 }
 
-/** How many discs the ray begins with that a disc of this side before them would turn over. */
+/** How many discs along the ray a disc of this side, placed just before it, would turn over. */
 function outflanked(b: ArrayLike<number>, ray: readonly number[], side: Side): number {
   const prey = other(side)
   let n = 0

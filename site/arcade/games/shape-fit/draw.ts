@@ -8,8 +8,16 @@ export const VIOLET = '#d6a8ff'
 
 /** By the piece's place in the level's list. */
 export const COLS = [
-  ...['#ff6b6b', '#feca57', '#48dbfb', '#1dd1a1', '#ff9ff3'],
-  ...['#54a0ff', '#ff9f43', '#5f27cd', '#00d2d3', '#c8d6e5'],
+  '#ff6b6b',
+  '#feca57',
+  '#48dbfb',
+  '#1dd1a1',
+  '#ff9ff3',
+  '#54a0ff',
+  '#ff9f43',
+  '#5f27cd',
+  '#00d2d3',
+  '#c8d6e5',
 ]
 /** What a piece's colour fades to. */
 const DARK = COLS.map(hex => mix(hex, '#000000', 0.38))
@@ -84,7 +92,7 @@ export function drawBackground({ ctx }: Env) {
 }
 
 export function drawBoard(ctx: Ctx, game: Game, { grid: { left, top, size } }: View) {
-  // Squares filled meanwhile leave the path of the border alone.
+  // The border is gathered in one path and stroked at the end; `fillRect` doesn't touch it.
   ctx.beginPath()
   for (let y = 0; y < game.h; y++) {
     for (let x = 0; x < game.w; x++) {

@@ -13,7 +13,7 @@ const LIFT = 0.6
 /** Pixels around a piece that still take hold of it. */
 const NEAR = 3
 const NEAR_FINGER = 24
-/** Whoever lets go left of here meant the board. */
+/** A piece dropped left of here was meant for the board. */
 const BOARD_SIDE = 495
 const GOLD = '#ffeaa7'
 

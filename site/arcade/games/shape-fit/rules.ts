@@ -81,7 +81,7 @@ export function raise({ pieces }: Game, piece: Piece) {
   pieces.push(...pieces.splice(pieces.indexOf(piece), 1))
 }
 
-/** Back to the tray with a placed piece that no longer fits since it was turned. */
+/** Takes a placed piece that no longer fits where it lies back to the tray. */
 export function settle(game: Game, piece: Piece) {
   if (piece.at && !fits(game, piece, piece.at)) piece.at = undefined
 }

@@ -6,12 +6,11 @@ const GLASS = '#14202e'
 
 /** Light in the middle, dark at the edges. */
 function lacquer(ctx: Ctx, w: number, col: string): CanvasGradient {
-  const paint = stops(ctx.createLinearGradient(-w / 2, 0, w / 2, 0), {
+  return stops(ctx.createLinearGradient(-w / 2, 0, w / 2, 0), {
     0: shade(col, -40),
     0.45: shade(col, 30),
     1: shade(col, -50),
   })
-  return paint
 }
 
 export function drawCar(ctx: Ctx, col: string, truck: boolean) {
@@ -122,7 +121,7 @@ function paintRacer(ctx: Ctx) {
 /** Two cones of light ahead of a car whose nose is at `y`. */
 export function drawBeams(ctx: Ctx, w: number, y: number) {
   stamp(ctx, 'beams', 110, 130, paintBeams, 0, y - 58)
-  // Lamps so bright that they bleed.
+  // The glare of the lamps themselves.
   ctx.fillStyle = 'rgba(255,248,214,0.8)'
   for (const side of [-1, 1]) disc(ctx, side * (w / 2 - 9), y + 4, 4)
 }

@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, ring } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillBox, ring } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
@@ -17,7 +17,7 @@ const DUSK = 0.4
 const NOTICE = 120
 const INK = '#10131c'
 
-/** A power-up without a letter shows a shield: few fonts have one. */
+/** The shield has no letter: it is drawn, for few fonts have that sign. */
 export const POWERS: Record<PowerKind, { sign?: string; col: string }> = {
   shield: { col: '#48dbfb' },
   nitro: { sign: 'N', col: '#ff9f43' },
@@ -151,16 +151,11 @@ function drawPlayer(ctx: Ctx, game: Game, dark: boolean) {
     ring(ctx, me, 48 + 2 * Math.sin(5 * t), `rgba(72,219,251,${0.6 + 0.3 * Math.sin(5 * t)})`, 3)
   }
   if (magnet > 0) {
-    ctx.save()
-    ctx.translate(me.x, me.y)
-    ctx.rotate(2 * t)
-    ctx.strokeStyle = 'rgba(224,86,253,0.8)'
-    ctx.lineWidth = 3
-    ctx.setLineDash([12, 10])
-    ctx.beginPath()
-    ctx.arc(0, 0, 57, 0, TAU)
-    ctx.stroke()
-    ctx.restore()
+    at(ctx, me, () => {
+      ctx.rotate(2 * t)
+      ctx.setLineDash([12, 10])
+      ring(ctx, { x: 0, y: 0 }, 57, 'rgba(224,86,253,0.8)', 3)
+    })
   }
 }
 

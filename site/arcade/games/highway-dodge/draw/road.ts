@@ -1,6 +1,6 @@
 /** The land that scrolls by. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, fillBox, line, painted, paste, stops } from '../../../kit/basics/draw'
+import { at, type Ctx, disc, fillBox, line, painted, paste, polygon, stops } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU, wrap } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
@@ -93,35 +93,10 @@ function paintTree(ctx: Ctx, olive: boolean) {
 }
 
 function paintRock(ctx: Ctx) {
-  const outline = (dx: number, dy: number) => {
-    ctx.beginPath()
-    for (const [x, y] of [
-      [-16, 6],
-      [-12, -9],
-      [0, -14],
-      [13, -8],
-      [17, 5],
-      [7, 13],
-      [-9, 13],
-    ])
-      ctx.lineTo(x + dx, y + dy)
-    ctx.fill()
-  }
-  ctx.fillStyle = 'rgba(0,0,0,0.28)'
-  outline(4, 5)
-  ctx.fillStyle = '#7c828c'
-  outline(0, 0)
-  ctx.fillStyle = '#a7adb6'
-  ctx.beginPath()
-  for (const [x, y] of [
-    [-12, -9],
-    [0, -14],
-    [13, -8],
-    [3, -2],
-    [-8, 0],
-  ])
-    ctx.lineTo(x, y)
-  ctx.fill()
+  const outline = [-16, 6, -12, -9, 0, -14, 13, -8, 17, 5, 7, 13, -9, 13]
+  at(ctx, { x: 4, y: 5 }, () => polygon(ctx, 'rgba(0,0,0,0.28)', ...outline))
+  polygon(ctx, '#7c828c', ...outline)
+  polygon(ctx, '#a7adb6', -12, -9, 0, -14, 13, -8, 3, -2, -8, 0)
 }
 
 /** On both sides, arms over the shoulder. */

@@ -1,5 +1,16 @@
 /** The hall behind the game: wall, lights, crowd and floor. */
-import { type Ctx, disc, fillBox, painted, paste, polygon, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  centreText,
+  disc,
+  fillBox,
+  painted,
+  paste,
+  polygon,
+  roundLine,
+  stops,
+  upright,
+} from '../../../kit/basics/draw'
 import { hash } from '../../../kit/basics/random'
 import { glow } from '../../../kit/paint/light'
 import { FLOOR } from '../rules'
@@ -10,9 +21,7 @@ const ROWS = 4
 const SHIRTS = ['#7a3350', '#3d4a8c', '#8a5a35', '#356a72', '#5b3f86']
 
 const wall = painted(W, FLOOR, ctx => {
-  const fill = upright(ctx, 0, FLOOR, '#0d1030', '#4a2a5c')
-  fill.addColorStop(0.55, '#23204f')
-  ctx.fillStyle = fill
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, FLOOR), { 0: '#0d1030', 0.55: '#23204f', 1: '#4a2a5c' })
   ctx.fillRect(0, 0, W, FLOOR)
   // Roof girders.
   ctx.strokeStyle = 'rgba(160,170,230,0.13)'
@@ -45,17 +54,10 @@ const rows = Array.from({ length: ROWS }, (_, row) =>
     for (let x = 8, i = 0; x < W + 40; x += 2.7 * size, i++) {
       const seed = 57 * row + i
       const y = 30 + 7 * hash(seed)
-      ctx.fillStyle = SHIRTS[Math.floor(SHIRTS.length * hash(seed + 300))]
-      fillBox(ctx, x - 1.25 * size, y + 0.9 * size, 2.5 * size, 90, size)
-      if (hash(seed + 500) < 0.22) {
-        ctx.strokeStyle = ctx.fillStyle
-        ctx.lineWidth = 0.55 * size
-        ctx.lineCap = 'round'
-        ctx.beginPath()
-        ctx.moveTo(x + size, y + 1.6 * size)
-        ctx.lineTo(x + 1.4 * size, y - 1.1 * size)
-        ctx.stroke()
-      }
+      const shirt = SHIRTS[Math.floor(SHIRTS.length * hash(seed + 300))]
+      fillBox(ctx, x - 1.25 * size, y + 0.9 * size, 2.5 * size, 90, size, shirt)
+      const cheers = hash(seed + 500) < 0.22
+      if (cheers) roundLine(ctx, shirt, 0.55 * size, x + size, y + 1.6 * size, x + 1.4 * size, y - 1.1 * size)
       disc(ctx, x, y, 0.82 * size, ['#8a6254', '#5c4040', '#a67c68'][Math.floor(3 * hash(seed + 900))])
     }
     // Far rows sink into the dark of the hall.
@@ -71,9 +73,7 @@ const floor = painted(W, H - FLOOR + 54, ctx => {
   ctx.fillRect(0, 0, W, 54)
   ctx.fillStyle = '#ff8c1a'
   ctx.fillRect(0, 0, W, 3)
-  ctx.font = '900 22px system-ui, sans-serif'
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, '900 22px system-ui, sans-serif')
   for (let i = 0; i < 4; i++) {
     ctx.fillStyle = i % 2 ? 'rgba(255,140,26,0.5)' : 'rgba(255,255,255,0.28)'
     ctx.fillText(i % 2 ? '★ SWISH ★' : 'HOOP SHOT', 100 + 200 * i, 29)

@@ -14,7 +14,7 @@ export function drawStand(ctx: Ctx, { x, y }: Point, rattle: number) {
   const pole = x + 92
   const face = x + 48
   oval(ctx, pole, FLOOR + 10, 62, 7, 'rgba(40,16,4,0.3)')
-  // A cart carries it: the hoop goes for a ride in the later rounds.
+  // The stand has wheels: in later rounds the hoop moves.
   fillBox(ctx, pole - 44, FLOOR - 26, 96, 26, 7, '#232a4d')
   ctx.fillStyle = '#ff8c1a'
   ctx.fillRect(pole - 44, FLOOR - 18, 96, 5)
@@ -27,15 +27,9 @@ export function drawStand(ctx: Ctx, { x, y }: Point, rattle: number) {
   ctx.fillStyle = '#6f7db3'
   ctx.fillRect(pole - 8, y - 60, 5, FLOOR - 26 - y + 60)
 
-  ctx.strokeStyle = '#4b568a'
-  ctx.lineWidth = 9
   ctx.lineCap = 'round'
-  ctx.beginPath()
-  ctx.moveTo(pole, y - 52)
-  ctx.lineTo(face + 8, y - 74)
-  ctx.moveTo(pole, y + 22)
-  ctx.lineTo(face + 8, y - 14)
-  ctx.stroke()
+  line(ctx, '#4b568a', 9, pole, y - 52, face + 8, y - 74)
+  line(ctx, '#4b568a', 9, pole, y + 22, face + 8, y - 14)
 
   const shake = 2.5 * rattle * Math.sin(70 * rattle)
   fillBox(ctx, face + shake, y - 110, 11, 130, 3, '#aebbe6')

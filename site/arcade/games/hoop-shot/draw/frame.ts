@@ -125,7 +125,7 @@ function drawBoard({ ctx, text }: Env, game: Game) {
   stroke(ctx, '#56609a', 3)
   const middle = x + w / 2
   const late = timeLeft < 10
-  // The last seconds beat.
+  // In the last seconds the number pulses.
   text(Math.ceil(timeLeft), middle, y + 27, late ? 36 + 6 * (timeLeft % 1) : 36, late ? RED : '#fff')
   textIn({ ctx, text }, 108, `SCORE ${roundScore}`, x + 14, y + 26, 19, GOLD, 'left')
   textIn({ ctx, text }, 108, `GOAL ${goal}`, x + w - 14, y + 26, 19, met ? GREEN : '#cfd6ff', 'right')

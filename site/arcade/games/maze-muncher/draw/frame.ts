@@ -1,4 +1,4 @@
-import { type Ctx, fillBox, paste, upright } from '../../../kit/basics/draw'
+import { at, type Ctx, fillBox, paste, upright } from '../../../kit/basics/draw'
 import { plural } from '../../../kit/basics/number'
 import { STREAK } from '../sim/game'
 import { frightTime } from '../sim/pace'
@@ -52,11 +52,10 @@ function drawBand(ctx: Ctx, game: Game, { text, best }: View) {
 
 /** Runs `paint` with the middle of the maze as its origin, scaled. */
 function scaled(ctx: Ctx, scale: number, paint: () => void) {
-  ctx.save()
-  ctx.translate(W / 2, MIDDLE)
-  ctx.scale(scale, scale)
-  paint()
-  ctx.restore()
+  at(ctx, { x: W / 2, y: MIDDLE }, () => {
+    ctx.scale(scale, scale)
+    paint()
+  })
 }
 
 function drawReady(ctx: Ctx, { level, lives, score, phaseT }: Game, { text }: View) {

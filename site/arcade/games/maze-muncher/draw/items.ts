@@ -1,7 +1,6 @@
-import { type Ctx, disc, setShadow, stops, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, polygon, setShadow, stops, stroke } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
-import type { Cell } from '../sim/maze'
-import { BONUS_SPOT } from '../sim/maze'
+import { BONUS_SPOT, type Cell } from '../sim/maze'
 import type { Game } from '../sim/state'
 import { px, py } from './screen'
 
@@ -35,21 +34,9 @@ export function drawGem(ctx: Ctx, { kind }: NonNullable<Game['bonus']>, time: nu
   ctx.save()
   ctx.translate(px(BONUS_SPOT.x), py(BONUS_SPOT.y) + 2 * Math.sin(4 * time))
   ctx.rotate(0.2 * Math.sin(2 * time))
-  ctx.beginPath()
-  ctx.moveTo(0, -9)
-  ctx.lineTo(8, -2)
-  ctx.lineTo(0, 10)
-  ctx.lineTo(-8, -2)
-  ctx.closePath()
-  ctx.fillStyle = GEMS[kind]
-  ctx.fill()
+  polygon(ctx, GEMS[kind], 0, -9, 8, -2, 0, 10, -8, -2)
   stroke(ctx, '#fff', 1.5)
-  ctx.beginPath()
-  ctx.moveTo(-3, -5)
-  ctx.lineTo(0, -8)
-  ctx.lineTo(2, -3)
-  ctx.fillStyle = 'rgba(255,255,255,0.6)'
-  ctx.fill()
+  polygon(ctx, 'rgba(255,255,255,0.6)', -3, -5, 0, -8, 2, -3)
   ctx.restore()
 }
 

@@ -46,8 +46,7 @@ function paintBackdrop(ctx: Ctx, hue: number) {
 function paintWalls(ctx: Ctx, rows: string[], hue: number) {
   for (let y = 0; y < ROWS; y++) {
     const top = TOP + CELL * y
-    const wall = upright(ctx, top, top + CELL, `hsl(${hue},60%,14%)`, `hsl(${hue},60%,7%)`)
-    ctx.fillStyle = wall
+    ctx.fillStyle = upright(ctx, top, top + CELL, `hsl(${hue},60%,14%)`, `hsl(${hue},60%,7%)`)
     for (let x = 0; x < COLS; x++) if (rows[y][x] === '#') ctx.fillRect(CELL * x, top, CELL, CELL)
   }
 }

@@ -46,7 +46,7 @@ export function drawSkier(ctx: Ctx, { skier, state }: Race) {
 
 type Pose = 'ride' | 'tuck' | 'brake' | 'air' | 'fallen'
 
-/** Three lines that flicker with the way. */
+/** Three lines behind the skier; their lengths flicker as the skier moves. */
 function drawSpeed(ctx: Ctx, y: number) {
   ctx.strokeStyle = 'rgba(90,145,205,0.5)'
   ctx.lineWidth = 2
@@ -64,7 +64,7 @@ function drawSkis(ctx: Ctx, pose: Pose) {
   for (const side of [-1, 1]) {
     ctx.save()
     ctx.translate(6 * side, 0)
-    // The snow plough, and skis that have lost their way.
+    // The tips come together to brake; after a fall the skis lie crossed.
     if (pose === 'brake') ctx.rotate(0.24 * side)
     if (pose === 'fallen') ctx.rotate(0.65 * side)
     stamp(ctx, 'ski', 8, 60, own => {

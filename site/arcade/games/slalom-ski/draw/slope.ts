@@ -1,6 +1,6 @@
 /** The snow and what stands on it, in pixels of the slope. */
 import type { Env } from '../../../contract'
-import { type Ctx, disc, line, oval, polygon, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, centreText, disc, line, oval, polygon, stops, stroke, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { stamp } from '../../../kit/paint/stamp'
 import { type Gate, type Mogul, RAMP, type Slope } from '../courses'
@@ -86,14 +86,10 @@ export function drawJump(ctx: Ctx, { x, y }: Point) {
       polygon(own, 'rgba(58,96,146,0.32)', -half - 2, 0, half + 2, 0, half - 5, 13, -half + 5, 13)
       own.fillStyle = upright(own, -RAMP.h, 0, '#dbe8f4', '#ffffff')
       polygon(own, -half + 5, -RAMP.h, half - 5, -RAMP.h, half, 0, -half, 0)
-      own.strokeStyle = 'rgba(90,130,180,0.4)'
-      own.lineWidth = 1.5
-      own.stroke()
+      stroke(own, 'rgba(90,130,180,0.4)', 1.5)
       line(own, ORANGE, 5, -half, 0, half, 0)
       own.fillStyle = ORANGE
-      own.font = 'bold 20px system-ui, sans-serif'
-      own.textAlign = 'center'
-      own.textBaseline = 'middle'
+      centreText(own, 'bold 20px system-ui, sans-serif')
       own.fillText('▼', 0, -18)
     },
     x,
