@@ -17,8 +17,19 @@ import type { Game } from './rules'
 
 /** One for each found word, in this order. */
 export const MARKERS = [
-  ...['#ff7675', '#74b9ff', '#55efc4', '#ffeaa7', '#a29bfe', '#fd79a8', '#81ecec'],
-  ...['#fab1a0', '#badc58', '#f8a5c2', '#7ed6df', '#e056fd', '#ffbe76'],
+  '#ff7675',
+  '#74b9ff',
+  '#55efc4',
+  '#ffeaa7',
+  '#a29bfe',
+  '#fd79a8',
+  '#81ecec',
+  '#fab1a0',
+  '#badc58',
+  '#f8a5c2',
+  '#7ed6df',
+  '#e056fd',
+  '#ffbe76',
 ]
 export const GOLD = '#fdcb6e'
 /** Middle of the word list. */

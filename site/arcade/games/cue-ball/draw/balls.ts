@@ -8,7 +8,15 @@ const WHITE = '#f6f3ea'
 /** By number; the 9 wears its colour as a stripe. */
 export const COLORS = [
   WHITE,
-  ...['#f5c518', '#1f5fd1', '#d62828', '#6a2c91', '#f77f00', '#138a36', '#7a1f1f', '#111111', '#f5c518'],
+  '#f5c518',
+  '#1f5fd1',
+  '#d62828',
+  '#6a2c91',
+  '#f77f00',
+  '#138a36',
+  '#7a1f1f',
+  '#111111',
+  '#f5c518',
 ]
 
 function paintBody(ctx: Ctx, n: number) {
