@@ -1,5 +1,5 @@
 /** The pieces as turned wood: silhouettes in a box of 100 by 100, standing on the line y = 92. */
-import { type Ctx, line, stops, stroke } from '../../kit/basics/draw'
+import { type Ctx, stops, stroke } from '../../kit/basics/draw'
 import { TAU } from '../../kit/basics/number'
 import type { Ui } from '../../kit/table/panel'
 import { BISHOP, colorOf, KING, KNIGHT, kindOf, PAWN, QUEEN, ROOK, WHITE } from './rules'
@@ -185,8 +185,12 @@ function paintPiece(ctx: Ctx, piece: number) {
   ctx.fillStyle = stops(ctx.createLinearGradient(24, 0, 78, 0), { 0.45: 'rgba(0,0,0,0)', 1: set.shade })
   ctx.fillRect(0, 0, 100, 100)
 
-  line(ctx, set.line, 1.6, 30, 83, 70, 83)
-  line(ctx, set.line, 1.6, 35, 77.5, 65, 77.5)
+  ctx.beginPath()
+  ctx.moveTo(30, 83)
+  ctx.lineTo(70, 83)
+  ctx.moveTo(35, 77.5)
+  ctx.lineTo(65, 77.5)
+  stroke(ctx, set.line, 1.6)
   ctx.beginPath()
   CUTS[kind]?.(ctx)
   stroke(ctx, set.line, 2.6)
