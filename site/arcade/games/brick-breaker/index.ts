@@ -19,13 +19,14 @@ function create(env: Env): GameInstance {
   const picker = makePicker(env, CARDS, ladder.open, 4, i => {
     loadLevel(game, i)
     sfx('score')
+    ignoreUp = true
   })
   /** Where the paddle follows the pointer to; undefined while the keys have it. */
   let pointerX: number | undefined
   const relay = makeRelay(to => {
     if (to) pointerX = to.x
   }, true)
-  /** The next release launches no ball: it ends the press that picked the wall. */
+  /** The next release launches no ball: it may end the press that picked the wall. */
   let ignoreUp = false
 
   const status = () =>
@@ -127,10 +128,8 @@ function create(env: Env): GameInstance {
       tellAll()
     },
     pointer(type, x, y, e) {
-      if (game.state === 'select') {
-        picker.pointer(type, x, y)
-        ignoreUp = game.state !== 'select'
-      } else {
+      if (game.state === 'select') picker.pointer(type, x, y)
+      else {
         relay.pointer(type, x, y, e)
         if (type === 'up' && !e.lost && !ignoreUp) launch(game, rand)
         if (type === 'up') ignoreUp = false
