@@ -6,14 +6,15 @@ import { allSeqs, BAR, contact, HITW, pipsMine, pipsOpp, type Step, type View } 
 const BUDGET = 180
 
 type Strength = {
-  /** Worth of a pip, of the longest prime (squared) and of a blot: `risk` for each that is hit, and more for each pip lost. */
+  /** Worth of a pip of lead, and of the most points held in a row, squared. */
   pip: number
   prime: number
+  /** What a single checker that is hit costs, and what each pip costs that it loses. */
   risk: number
   loss: number
   /** Worth of a checker on the bar for each point closed to it. */
   closed: number
-  /** Up to so much is added at random to the worth of a play; and how often any play at all is picked. */
+  /** Up to `noise` is added at random to the worth of a play; `whim` is the chance that a play is picked blindly. */
   noise: number
   whim: number
   /** Doubles with a chance to win from `double` up to `tooGood`, and takes one from `take` (plus up to `wavers`) on. */

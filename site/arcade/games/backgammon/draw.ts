@@ -104,7 +104,10 @@ function drawTargets({ ctx, text }: Env, ui: Ui, position: Position, { targets }
 function drawStacks(env: Env, ui: Ui, position: Position, match?: Match, sel?: Selection, beat = 0) {
   const { ctx, text } = env
   const flights = match?.flights ?? []
-  /** Checkers to leave out: a step's where it took off, a hit one's on the bar where it will be. */
+  /**
+   * How many checkers there are drawn in the air instead: until it lands, a moving one counts where it took off, and one
+   * that was hit counts on the bar at once.
+   */
   const inAir = (p: Player, at: number) =>
     flights.filter(flight => flight.p === p && (flight.step ? flight.from : flight.to) === at).length
   /** The ring around the topmost checker there. */

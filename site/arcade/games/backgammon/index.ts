@@ -117,7 +117,7 @@ function create(env: Env): GameInstance {
   /** The round's score when the match began. */
   let before = 0
   let sel: Selection | undefined
-  /** Where a finger that still lies there selected a checker: dragged to a target, the checker goes there. */
+  /** The press that selected a checker, while it lasts: dragged to a target, it moves the checker there. */
   let press: (Point & { id: number }) | undefined
   /** The status line as the match last had it. */
   let line = ''
@@ -239,7 +239,7 @@ function create(env: Env): GameInstance {
     }
   }
 
-  /** With a checker on the bar, a tap anywhere picks it: nothing else can move. True for another one than before. */
+  /** With a checker on the bar, a tap anywhere picks it: nothing else can move. True when the selection is a new one. */
   function pick(match: Match, at: number | undefined): boolean {
     const source = match.position.bar[0] > 0 ? BAR : at
     const earlier = sel?.at

@@ -6,7 +6,6 @@ import { BARW, BARX, BOT, CR, colOf, colX, HEIGHT, isBottom, L0, PW, R0, type Sp
 import type { Player } from './rules'
 
 const HALF = 6 * PW
-const FONT = 'system-ui, sans-serif'
 
 const BODIES: readonly Record<number, string>[] = [
   { 0: '#ffffff', 0.7: '#eadfca', 1: '#b9a988' },
@@ -18,10 +17,6 @@ const SLABS = [
 ]
 const DARK = ['#8e2a22', '#5e1712']
 const LIGHT = ['#f2e2bd', '#c9b07f']
-
-function box(ctx: Ctx, color: string, x: number, y: number, w: number, h: number, r = 0) {
-  fillBox(ctx, x, y, w, h, r, color)
-}
 
 export function drawChecker(ui: Ui, { x, y }: Spot, p: Player) {
   const m = CR + 4
@@ -43,7 +38,7 @@ export function drawSlab(ui: Ui, { x, y }: Spot, p: Player) {
 /** The cube shows 64 until it is first turned. */
 export function drawCube(ui: Ui, { x, y }: Spot, v: number) {
   ui.blit(`cube ${v}`, x - 24, y - 24, 48, 50, c => {
-    box(c, 'rgba(0,0,0,0.35)', 5, 8, 40, 40, 7)
+    fillBox(c, 5, 8, 40, 40, 7, 'rgba(0,0,0,0.35)')
     fillBox(c, 4, 4, 40, 40, 7, stops(c.createLinearGradient(4, 4, 44, 44), { 0: '#fff8e8', 1: '#d4c3a0' }))
     stroke(c, '#6b4a20', 1.5)
     c.fillStyle = '#5a2a10'
@@ -56,7 +51,7 @@ export const drawBoard = (ui: Ui, w: number, h: number) => ui.blit('board', 0, 0
 
 function paintBoard(ctx: Ctx, w: number, h: number) {
   woodGrain(ctx, 0, 0, w, h, '#5a3a20', 31)
-  box(ctx, 'rgba(0,0,0,0.4)', 18, 62, 696, 536, 16)
+  fillBox(ctx, 18, 62, 696, 536, 16, 'rgba(0,0,0,0.4)')
   woodGrain(ctx, 14, 58, 692, 534, '#8a5a2e', 7)
   ctx.strokeStyle = 'rgba(255,220,170,0.25)'
   ctx.lineWidth = 2
@@ -71,13 +66,13 @@ function paintBoard(ctx: Ctx, w: number, h: number) {
   ctx.fillStyle = '#c9a24a'
   for (const y of [110, 540]) disc(ctx, BARX + BARW / 2, y, 5)
 
-  box(ctx, 'rgba(0,0,0,0.45)', 712, 76, 82, 498, 10)
+  fillBox(ctx, 712, 76, 82, 498, 10, 'rgba(0,0,0,0.45)')
   woodGrain(ctx, TRAY.x, TRAY.y, TRAY.w, TRAY.h, '#4a2e17', 3)
   ctx.fillStyle = 'rgba(0,0,0,0.3)'
   for (const y of [86, 331]) ctx.fillRect(722, y, 62, 233)
 
   ctx.fillStyle = 'rgba(255,235,200,0.6)'
-  centreText(ctx, `bold 11px ${FONT}`)
+  centreText(ctx, 'bold 11px system-ui, sans-serif')
   for (let i = 0; i < 24; i++) ctx.fillText(String(i + 1), colX(colOf(i)), isBottom(i) ? 581 : 69)
 }
 

@@ -14,7 +14,7 @@ export const WY = 20
 const WELL: Rect = { x: WX, y: WY, w: COLS * CELL, h: ROWS * CELL }
 export const HOLD: Rect = { x: 70, y: 150, w: 120, h: 90 }
 
-/** The two ends of a cell's shade. */
+/** The colours of a cell, at its top and at its bottom. */
 export const COL: Record<Letter, string> = {
   I: '#22d3ee',
   O: '#facc15',

@@ -9,7 +9,7 @@ import * as rules from './rules'
 /** Seconds until a held key repeats, and from then on between two steps. */
 const DELAY = 0.16
 const REPEAT = 0.045
-/** A finger that travels one column; seconds in which a swipe or tap has to end. */
+/** How far a finger travels to move the piece by one column, and how long a swipe down for a hard drop may take. */
 const STEP = draw.CELL
 const QUICK = 0.25
 const NAMES = ['', 'SINGLE', 'DOUBLE', 'TRIPLE', 'QUAD!']
@@ -22,6 +22,7 @@ function create(env: Env): GameInstance {
   const game = rules.newGame(env)
   const view = draw.makeView(env, game)
   const bestLines = makeBest(env, 'bestLines')
+  /** The way of the held key, 0 for none, and the seconds until it repeats. */
   let das = { dir: 0, t: 0 }
   const touches = makeTouches<Gesture>()
 

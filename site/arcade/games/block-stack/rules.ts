@@ -8,6 +8,7 @@ const LOCK_DELAY = 0.5
 const MOST_RESETS = 15
 /** Seconds a row under soft drop, unless gravity is faster. */
 const SOFT = 0.04
+/** Points on level 1 for clearing so many rows at once. */
 const BASE = [0, 100, 300, 500, 800]
 
 const pieces = {

@@ -4,12 +4,12 @@ import type { Rect } from '../../kit/basics/geometry'
 import { fitGrid, type Grid } from '../../kit/basics/grid'
 import type { Game } from './rules'
 
-/** The first ones of a level's count are in use. */
+/** A level with n colours uses the first n. */
 export const PAL = ['#ff5e57', '#ffd32a', '#0be881', '#4bcffa', '#a55eea', '#ff9f1a']
 const RGB = PAL.map(hex => [1, 3, 5].map(at => Number.parseInt(hex.slice(at, at + 2), 16)))
 
 export const GREEN = '#7dffcf'
-/** Seconds that the flood takes for one square along, and that a square takes to change its colour. */
+/** Seconds that the flood takes from one square to the next, and that a square takes to change its colour. */
 const SPREAD = 0.025
 const BLEND = 0.12
 

@@ -122,12 +122,8 @@ function paintArrows(ctx: Ctx) {
     ctx.lineTo(side * 24, 0)
     ctx.lineTo(side * 16, 9)
   }
-  for (const [color, width] of [
-    ['rgba(0,0,0,0.45)', 6.5],
-    ['#fff', 3.5],
-  ] as const) {
-    stroke(ctx, color, width)
-  }
+  stroke(ctx, 'rgba(0,0,0,0.45)', 6.5)
+  stroke(ctx, '#fff', 3.5)
 }
 
 function paintCore(ctx: Ctx) {

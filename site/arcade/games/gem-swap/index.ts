@@ -28,9 +28,10 @@ import * as rules from './rules'
 
 const { CLASSIC, LEVELS, N } = rules
 
-/** Seconds between a blast and the fall, and between the last rest and the end of the board. */
+/** Seconds that a blast shows before gems fall: a line's, and one that a swap set off without a line. */
 const CLEAR_PAUSE = 0.24
 const SWAP_PAUSE = 0.3
+/** Seconds from the last move to the result. */
 const END_PAUSE = 0.7
 /** Seconds of waiting after which a move is shown. */
 const PATIENCE = 7
@@ -98,12 +99,12 @@ function create(env: Env): GameInstance {
     env.setScore(0)
     counter.reset()
     screens.go('play')
-    hang()
+    dropBoard()
     status()
   }
 
   /** A new board drops in. */
-  function hang() {
+  function dropBoard() {
     board = rules.makeBoard(goal.colors, randInt)
     bodies = dropIn(board)
     phase = 'fall'
@@ -220,7 +221,7 @@ function create(env: Env): GameInstance {
 
   function reshuffle() {
     if (rules.recolor(board, randInt)) for (const gem of board.gems) bodies.get(gem)!.land = 1
-    else hang()
+    else dropBoard()
     fx.text(MIDDLE.x, MIDDLE.y, 'Shuffle!', '#fff', 32)
     sfx('jump')
   }

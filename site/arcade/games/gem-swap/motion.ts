@@ -1,8 +1,9 @@
 /** How gems move: where each is drawn, in cells, on the way to the place that the rules gave it. */
 import { approach } from '../../kit/basics/number'
+import { drop } from '../../kit/play/pace'
 import { type Board, type Gem, N } from './rules'
 
-/** Cells a second of a swap, and cells a second, squared, of a fall. */
+/** How fast gems swap, in cells a second, and how fast they gather speed as they fall. */
 const GLIDE = 8
 const GRAVITY = 40
 /** Seconds in which a cleared gem vanishes. */
@@ -52,8 +53,7 @@ export function move(bodies: Bodies, { gems }: Board, dt: number, falling: boole
     const r = Math.floor(cell / N)
     body.x = approach(body.x, c, GLIDE * dt)
     if (falling && body.y < r) {
-      body.y += (body.vy + (GRAVITY / 2) * dt) * dt
-      body.vy += GRAVITY * dt
+      drop(body, GRAVITY, dt)
       if (body.y >= r) {
         if (body.vy > 4) body.land = 1
         body.y = r

@@ -31,7 +31,7 @@ export const adjacent = (a: number, b: number) => Math.abs(row(a) - row(b)) + Ma
 
 // Lines and moves
 
-/** Lies the cell in a line of three or more of its colour? Looks at the cells before `end` alone. */
+/** Is the cell in a line of three or more of its colour? Only cells before `end` count. */
 function matchesAt({ gems }: Board, cell: number, end = CELLS): boolean {
   const { color } = gems[cell]
   if (color === ANY) return false

@@ -1,5 +1,6 @@
 import type { Env, GameInstance } from '../../contract'
 import { makeBest } from '../../kit/levels/records'
+import { arrows, DOWN, dirOf, UP } from '../../kit/play/steer'
 import { advance, BANNER, draw, finish, makeView } from './draw/frame'
 import { aimAt, canDive, type Event, keeperDive, newGame, shoot, step, TEAMS } from './rules'
 
@@ -26,11 +27,6 @@ function create(env: Env): GameInstance {
 
   const announce = () => env.setStatus(`Match ${game.match + 1}/${TEAMS.length} vs ${TEAMS[game.match].name}`)
   announce()
-
-  const left = () => keys.ArrowLeft || keys.KeyA || false
-  const right = () => keys.ArrowRight || keys.KeyD || false
-  const up = () => keys.ArrowUp || keys.KeyW || false
-  const down = () => keys.ArrowDown || keys.KeyS || false
 
   function tell(event: Event) {
     switch (event.kind) {
@@ -114,20 +110,19 @@ function create(env: Env): GameInstance {
   }
 
   function diveKey(code: string) {
-    if (code === 'ArrowLeft' || code === 'KeyA') dive(-1, up() ? HIGH : LOW)
-    else if (code === 'ArrowRight' || code === 'KeyD') dive(1, up() ? HIGH : LOW)
-    else if (code === 'ArrowDown' || code === 'KeyS') dive(0, 250)
-    else if (code === 'ArrowUp' || code === 'KeyW') upT = JOIN
+    const dir = dirOf(code)
+    if (dir === UP) upT = JOIN
+    else if (dir === DOWN) dive(0, 250)
+    else if (dir) dive(dir.x, arrows(keys).y < 0 ? HIGH : LOW)
   }
 
   return {
     update(dt) {
       if (game.phase === 'aim') {
-        const x = Number(right()) - Number(left())
-        const y = Number(down()) - Number(up())
+        const { x, y } = arrows(keys)
         if (x || y) aimAt(game, game.aim.x + 260 * x * dt, game.aim.y + 200 * y * dt)
       }
-      if (upT > 0 && (upT -= dt) <= 0) dive(left() ? -1 : right() ? 1 : 0, HIGH)
+      if (upT > 0 && (upT -= dt) <= 0) dive(arrows(keys).x, HIGH)
       tellAll(step(game, dt, env))
       advance(view, game, dt)
     },

@@ -4,6 +4,7 @@ import { makePicker } from '../../kit/levels/picker'
 import { makeScreens } from '../../kit/menu/screens'
 import { floatNear } from '../../kit/play/hud'
 import { inFrames } from '../../kit/play/pace'
+import { arrows, FLY_KEYS } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { advance, draw, makeView } from './draw/frame'
 import { drawSelect, levelButtons } from './draw/select'
@@ -91,10 +92,8 @@ function create(env: Env): GameInstance {
 
   /** Keys and fingers add up: both at once turn twice as fast. */
   function input(): Hands {
-    const held = (...asks: unknown[]) => asks.filter(Boolean).length
-    const left = held(keys.ArrowLeft || keys.KeyA, touches.holds('left'))
-    const right = held(keys.ArrowRight || keys.KeyD, touches.holds('right'))
-    return { rot: right - left, thr: !!(keys.ArrowUp || keys.KeyW || keys.Space || touches.holds('burn')) }
+    const byTouch = Number(touches.holds('right')) - Number(touches.holds('left'))
+    return { rot: arrows(keys).x + byTouch, thr: FLY_KEYS.some(code => keys[code]) || touches.holds('burn') }
   }
 
   const thirdOf = (x: number) => (x < W / 3 ? 'left' : x > (2 * W) / 3 ? 'right' : 'burn')

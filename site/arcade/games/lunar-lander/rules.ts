@@ -58,7 +58,9 @@ export type Game = {
   pods: Pod[]
   /** Pixels per second squared, to the right; 0 on a moon without wind. */
   wind: number
+  /** Seconds until the wind changes. */
   windT: number
+  /** Perfect landings in a row. */
   landedPerfect: number
   msg: string
 }

@@ -3,7 +3,7 @@ import { plural } from '../../kit/basics/number'
 import { whole } from '../../kit/basics/saved'
 import { makeLadder } from '../../kit/levels/ladder'
 import { makeBest } from '../../kit/levels/records'
-import { arrows } from '../../kit/play/steer'
+import { arrows, FLY_KEYS } from '../../kit/play/steer'
 import { makeTouches } from '../../kit/play/touches'
 import { COLORS } from './draw/avatar'
 import { drawHud, isQuit, isSkip } from './draw/hud'
@@ -24,7 +24,6 @@ const MOVES: Record<string, number> = {
   ArrowUp: -10,
   ArrowDown: 10,
 }
-const JUMPS = ['Space', 'ArrowUp', 'KeyW']
 const MINT = '#7dffb0'
 const GOLD = '#ffd84f'
 
@@ -35,7 +34,7 @@ function create(env: Env): GameInstance {
   const view = makeView(env, whole(env.load('color'), 0) % COLORS.length)
   const best = makeBest(env, 'bestTime', 'lowest')
   const menu: Menu = {
-    // Also while a pass opens them all.
+    // The furthest stage that the player has earned, also while a pass opens them all.
     sel: Math.min(STAGES.length, whole(env.load('reached'), 1, 1)) - 1,
     isOpen: i => i < ladder.open(),
     bestTime: () => best.value,
@@ -43,7 +42,7 @@ function create(env: Env): GameInstance {
   /** Missing in the menu. */
   let run: Run | undefined
   let done = false
-  /** The way that each finger asks for; 0 for one that jumped. */
+  /** The way that each finger on the lower half of the screen asks for. */
   const touches = makeTouches<Input['dir']>()
 
   function startStage(run: Run) {
@@ -156,7 +155,7 @@ function create(env: Env): GameInstance {
     key(code, down, { repeat }) {
       if (!down || done) return
       if (!run) return menuKey(code)
-      if (JUMPS.includes(code)) run.jumpEdge = true
+      if (FLY_KEYS.includes(code)) run.jumpEdge = true
       if (code === 'KeyQ') return quit(run)
       // A key held a moment too long must not fall or skip again and again.
       if (repeat || run.deadT > 0) return

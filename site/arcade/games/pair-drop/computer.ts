@@ -114,7 +114,7 @@ export function makeComputer(well: Well, lv: number, rand: Helpers['rand']) {
     }
     if (moveT > 0) return
     moveT = between
-    // What can't be reached is given up. In a shaft turns only flip the pair, each time a row higher: without end.
+    // A target that can't be reached is given up: in a shaft, a turn only flips the pair and lifts it a row, for ever.
     if (piece.r !== target.r) {
       const flipped = (piece.r + 2) % 4
       if (!rotate(well, 1) || well.piece!.r === flipped) target.r = well.piece!.r

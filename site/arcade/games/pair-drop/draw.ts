@@ -138,17 +138,12 @@ export function makePainter(env: Env) {
 
   /** Joins neighbours of one colour. */
   function links({ grid }: Well, heights: number[]) {
-    ctx.lineWidth = 0.56 * CELL
     grid.forEach((color, cell) => {
       if (!color || color === GARBAGE) return
       const x = cell % COLS
       for (const next of [x < COLS - 1 ? cell + 1 : -1, cell + COLS]) {
         if (grid[next] !== color) continue
-        ctx.strokeStyle = COL[color][1]
-        ctx.beginPath()
-        ctx.moveTo(middle(x), heights[cell])
-        ctx.lineTo(middle(next % COLS), heights[next])
-        ctx.stroke()
+        line(ctx, COL[color][1], 0.56 * CELL, middle(x), heights[cell], middle(next % COLS), heights[next])
       }
     })
   }

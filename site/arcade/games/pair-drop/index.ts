@@ -171,7 +171,7 @@ function create(env: Env): GameInstance {
       } else if (type === 'down') menuPress(x, y)
     },
 
-    // Nor can the player change what a pair that has come down leads to.
+    // Also while no pair is falling: what the last one leads to can't be changed.
     decided: () => screens.now === 'play' && (view.overT > 0 || !round.wells[0].piece),
   }
 }

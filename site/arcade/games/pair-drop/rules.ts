@@ -17,7 +17,7 @@ const SOFT = 0.035
 export const SETTLE = 0.03
 export const POP = 0.38
 const AFTER_POP = 0.05
-/** Seconds that a pair may rest; a shift or turn leaves it `FRESH` less than the whole. */
+/** Seconds that a pair may rest before it locks. After a shift or turn at most `MOVED` of them count as spent. */
 const LOCK = { slow: 0.35, soft: 0.12 }
 const MOVED = 0.15
 /** Worth of the first, second, third … pop that one pair sets off. */

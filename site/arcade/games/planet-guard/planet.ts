@@ -1,6 +1,6 @@
 import { TAU, wrap as wrapTo } from '../../kit/basics/number'
 
-/** The shape of the world: a ring, so far round in pixels. */
+/** The world is a ring: pixels once round it. */
 export const WW = 3200
 export const W = 800
 export const H = 600

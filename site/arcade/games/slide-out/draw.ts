@@ -1,5 +1,5 @@
 import type { Env } from '../../contract'
-import { boxPath, type Ctx, fillBox, mix, ring, stroke, upright, wash } from '../../kit/basics/draw'
+import { boxPath, type Ctx, fillBox, mix, polygon, ring, stroke, upright, wash } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import type { Grid } from '../../kit/basics/grid'
 import { stamp } from '../../kit/paint/stamp'
@@ -9,8 +9,20 @@ export const CORAL = '#ff7675'
 export const GOLD = '#ffeaa7'
 export const RED = '#d63031'
 const CARCOL = [
-  ...['#0984e3', '#00b894', '#fdcb6e', '#6c5ce7', '#e17055', '#00cec9', '#a29bfe'],
-  ...['#fab1a0', '#55efc4', '#ffeaa7', '#74b9ff', '#e84393', '#b2bec3', '#badc58'],
+  '#0984e3',
+  '#00b894',
+  '#fdcb6e',
+  '#6c5ce7',
+  '#e17055',
+  '#00cec9',
+  '#a29bfe',
+  '#fab1a0',
+  '#55efc4',
+  '#ffeaa7',
+  '#74b9ff',
+  '#e84393',
+  '#b2bec3',
+  '#badc58',
 ]
 
 const CS = 74
@@ -127,14 +139,7 @@ function paintCar(ctx: Ctx, long: number, wide: number, color: string, isTruck: 
   /** A pane across the car from x on, which narrows by `taper` towards the roof. */
   function pane(x: number, depth: number, taper: number) {
     const outer = side - 9
-    ctx.fillStyle = glass
-    ctx.beginPath()
-    ctx.moveTo(x, -outer)
-    ctx.lineTo(x + depth, -outer + taper)
-    ctx.lineTo(x + depth, outer - taper)
-    ctx.lineTo(x, outer)
-    ctx.closePath()
-    ctx.fill()
+    polygon(ctx, glass, x, -outer, x + depth, -outer + taper, x + depth, outer - taper, x, outer)
     stroke(ctx, 'rgba(255,255,255,0.25)', 1.5)
   }
 

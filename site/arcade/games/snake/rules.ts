@@ -69,7 +69,7 @@ export type Event =
   | { kind: 'over'; text: string }
 
 export const key = (x: number, y: number) => x + y * COLS
-/** What the combo multiplies the points of an apple with. */
+/** How many times its points an apple brings. */
 export const multiplier = (game: Game) => Math.min(game.combo, 5)
 
 const inside = (x: number, y: number) => x >= 0 && y >= 0 && x < COLS && y < ROWS

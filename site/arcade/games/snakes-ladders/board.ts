@@ -1,4 +1,4 @@
-import { type Ctx, centreText, disc, fillBox, oval, shade, stops, stroke } from '../../kit/basics/draw'
+import { at, type Ctx, centreText, disc, fillBox, oval, polygon, shade, stops, stroke } from '../../kit/basics/draw'
 import type { Point } from '../../kit/basics/geometry'
 import { TAU } from '../../kit/basics/number'
 import { feltTexture, woodGrain } from '../../kit/table/textures'
@@ -51,22 +51,12 @@ function paintSquare(ctx: Ctx, n: number) {
 }
 
 function paintGoal(ctx: Ctx) {
-  const { x, y } = cellXY(GOAL)
-  ctx.fillStyle = 'rgba(255,215,64,0.55)'
-  ctx.fillRect(x - CELL / 2 + 1, y - CELL / 2 + 1, CELL - 2, CELL - 2)
-  ctx.fillStyle = '#b8860b'
-  ctx.beginPath()
-  for (const [right, down] of [
-    [-14, 10],
-    [-14, -6],
-    [-7, 2],
-    [0, -10],
-    [7, 2],
-    [14, -6],
-    [14, 10],
-  ])
-    ctx.lineTo(x + right, y + down)
-  ctx.fill()
+  at(ctx, cellXY(GOAL), () => {
+    ctx.fillStyle = 'rgba(255,215,64,0.55)'
+    ctx.fillRect(1 - CELL / 2, 1 - CELL / 2, CELL - 2, CELL - 2)
+    // A crown.
+    polygon(ctx, '#b8860b', -14, 10, -14, -6, -7, 2, 0, -10, 7, 2, 14, -6, 14, 10)
+  })
 }
 
 function paintPad(ctx: Ctx) {
@@ -148,12 +138,7 @@ function paintSnake(ctx: Ctx, body: readonly Point[], [base, band]: string[]) {
     ctx.save()
     ctx.translate(body[i].x, body[i].y)
     ctx.rotate(headingAt(body, i))
-    ctx.beginPath()
-    ctx.moveTo(-long, 0)
-    ctx.lineTo(0, -0.7 * long)
-    ctx.lineTo(long, 0)
-    ctx.lineTo(0, 0.7 * long)
-    ctx.fill()
+    polygon(ctx, -long, 0, 0, -0.7 * long, long, 0, 0, 0.7 * long)
     ctx.restore()
   }
   fillAlong(ctx, body, i => Math.max(0.5, 0.2 * girth(i)), -2, -3, 'rgba(255,255,255,0.25)')

@@ -2,6 +2,7 @@ import type { Env, GameInstance } from '../../contract'
 import { ease, lerp } from '../../kit/basics/ease'
 import { inside, type Point } from '../../kit/basics/geometry'
 import { plural } from '../../kit/basics/number'
+import { closing } from '../../kit/play/pace'
 import { GOLD, GREEN, RED } from '../../kit/table/colors'
 import { makeSetupGame, type SetupTable } from '../../kit/table/setup-game'
 import {
@@ -39,8 +40,6 @@ const TUMBLE = 0.6
 const END = 2.2
 const FLASH_TIME = 0.5
 const MOVE_TIME = { hop: 0.17, climb: 0.85, slide: 1.1 }
-/** How much of its way to its resting place a token leaves over after a second. */
-const DRIFT = 0.7 ** 60
 
 const GREETING = 'Choose players and a board, then Start'
 
@@ -193,7 +192,7 @@ function create(env: Env): GameInstance {
 
   /** Tokens that share a square make room for each other. */
   function settle({ players, turn }: Race, dt: number) {
-    const way = 1 - DRIFT ** dt
+    const way = closing(18, dt)
     for (const [seat, token] of tokens.entries()) {
       if (seat === turn && moving()) continue
       const { pos } = players[seat]

@@ -1,4 +1,4 @@
-/** A race over the squares 1 to 100. Nothing is decided but by the die. */
+/** A race over the squares 1 to 100. The die alone decides it. */
 
 export const GOAL = 100
 /** A third six in a row earns no other roll. */

@@ -63,6 +63,7 @@ export type Game = {
   /** Pillars in whose gaps a star rides. */
   stars: Pillar[]
   sinceStar: number
+  /** Where a shield and a doubler float, to be picked up. */
   shieldPU?: Point
   dblPU?: Point
   shield: boolean

@@ -1,5 +1,5 @@
 /** Keeper, kicker and ball. */
-import { type Ctx, disc, fillBox, line, oval, stops } from '../../../kit/basics/draw'
+import { type Ctx, centreText, disc, fillBox, line, oval, stops } from '../../../kit/basics/draw'
 import { lerp } from '../../../kit/basics/ease'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
@@ -105,9 +105,7 @@ export function drawKicker(ctx: Ctx, { color, dark }: Kit, run: number, kicked: 
   fillBox(ctx, -19, -76, 38, 22, 8, dark)
   fillBox(ctx, -22, -118, 44, 50, 13, color)
   ctx.fillStyle = dark
-  ctx.font = '900 27px system-ui, sans-serif'
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, '900 27px system-ui, sans-serif')
   ctx.fillText('9', 0, -92)
   ctx.fillStyle = SKIN
   ctx.fillRect(-6, -126, 12, 11)

@@ -1,5 +1,5 @@
 /** Night, stands, pitch and goal. */
-import { type Ctx, disc, line, oval, painted, paste, stops, upright } from '../../../kit/basics/draw'
+import { type Ctx, centreText, disc, line, oval, painted, paste, stops, upright } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
@@ -31,9 +31,7 @@ const ground = painted(W, H, ctx => {
   }
   ctx.fillStyle = '#0c1230'
   ctx.fillRect(0, 102, W, EDGE - 102)
-  ctx.font = '800 15px system-ui, sans-serif'
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
+  centreText(ctx, '800 15px system-ui, sans-serif')
   ;['#17408b', '#8a2340', '#1c6b4a', '#7a5a12', '#4f2c86'].forEach((color, i) => {
     ctx.fillStyle = color
     ctx.fillRect(160 * i + 1, 104, 158, EDGE - 106)

@@ -1,6 +1,5 @@
 import type { Env } from '../../../contract'
-import type { Ctx } from '../../../kit/basics/draw'
-import { type Picture, paste } from '../../../kit/basics/draw'
+import { type Ctx, line, type Picture, paste } from '../../../kit/basics/draw'
 import type { Point } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
@@ -109,21 +108,10 @@ export function draw(ctx: Ctx, env: Env, game: Game, view: View, choosing: boole
 /** Where the lander would fall, and how far. */
 function guide({ ctx, text }: Env, { lander: { x, y }, moon }: Game) {
   const ground = groundAt(moon, x)
-  ctx.strokeStyle = 'rgba(255,255,255,0.22)'
-  ctx.lineWidth = 1
   ctx.setLineDash([4, 6])
-  ctx.beginPath()
-  ctx.moveTo(x, y + FOOT)
-  ctx.lineTo(x, ground)
-  ctx.stroke()
+  line(ctx, 'rgba(255,255,255,0.22)', 1, x, y + FOOT, x, ground)
   ctx.setLineDash([])
-  const right = x < W - 70
-  text(
-    `${Math.max(0, Math.round(ground - y - FOOT))} m`,
-    x + (right ? 22 : -22),
-    y,
-    13,
-    '#b8c4d6',
-    right ? 'left' : 'right',
-  )
+  const height = `${Math.max(0, Math.round(ground - y - FOOT))} m`
+  if (x < W - 70) text(height, x + 22, y, 13, '#b8c4d6', 'left')
+  else text(height, x - 22, y, 13, '#b8c4d6', 'right')
 }

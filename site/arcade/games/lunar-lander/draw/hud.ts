@@ -1,5 +1,5 @@
 import type { Env } from '../../../contract'
-import { type Ctx, fillBox, stroke } from '../../../kit/basics/draw'
+import { type Ctx, fillBox, line, stroke } from '../../../kit/basics/draw'
 import { clamp, TAU } from '../../../kit/basics/number'
 import { groundAt, W } from '../moon'
 import { A_OK, type Game, H_OK, V_OK } from '../rules'
@@ -52,13 +52,9 @@ export function drawPanels(env: Env, game: Game, t: number) {
   ctx.moveTo(dial.x, dial.y - 4)
   ctx.lineTo(dial.x, dial.y + 4)
   ctx.stroke()
-  ctx.strokeStyle = rows[0].ok && rows[1].ok ? GREEN : RED
-  ctx.lineWidth = 3
+  const tip = { x: dial.x + clamp(vx / 3, -26, 26), y: dial.y + clamp(vy / 3, -26, 26) }
   ctx.lineCap = 'round'
-  ctx.beginPath()
-  ctx.moveTo(dial.x, dial.y)
-  ctx.lineTo(dial.x + clamp(vx / 3, -26, 26), dial.y + clamp(vy / 3, -26, 26))
-  ctx.stroke()
+  line(ctx, rows[0].ok && rows[1].ok ? GREEN : RED, 3, dial.x, dial.y, tip.x, tip.y)
   ctx.lineCap = 'butt'
   drawMission(env, game)
 }

@@ -1,8 +1,10 @@
 /** The moon and its sky. What doesn't move is painted once for each moon. */
 import {
   type Ctx,
+  centreText,
   disc,
   fillBox,
+  line,
   makeCanvas,
   oval,
   type Picture,
@@ -21,9 +23,7 @@ import { groundAt, H, type Moon, type Pad, W } from '../moon'
 export const PAD_COLORS: Record<Pad['mult'], string> = { 2: '#5be37d', 3: '#ffd36b', 5: '#ff5ad1' }
 
 const sky = painted(W, H, ctx => {
-  const fill = upright(ctx, 0, H, '#05060f', '#232b4d')
-  fill.addColorStop(0.5, '#0d1228')
-  ctx.fillStyle = fill
+  ctx.fillStyle = stops(ctx.createLinearGradient(0, 0, 0, H), { 0: '#05060f', 0.5: '#0d1228', 1: '#232b4d' })
   ctx.fillRect(0, 0, W, H)
 })
 export const drawSky = (ctx: Ctx) => paste(ctx, sky(), 0, 0)
@@ -112,18 +112,13 @@ export function paintMoon(moon: Moon, level: number): Picture {
 export function drawPad(ctx: Ctx, { x1, x2, y, mult }: Pad, t: number, text: (label: string, y: number) => void) {
   const color = PAD_COLORS[mult]
   const pulse = 0.5 + 0.5 * Math.sin(4 * t)
-  ctx.strokeStyle = color
   for (const [width, alpha] of [
     [18, 0.1 + 0.12 * pulse],
     [10, 0.2 + 0.2 * pulse],
     [5, 1],
   ]) {
     ctx.globalAlpha = alpha
-    ctx.lineWidth = width
-    ctx.beginPath()
-    ctx.moveTo(x1, y)
-    ctx.lineTo(x2, y)
-    ctx.stroke()
+    line(ctx, color, width, x1, y, x2, y)
   }
   ctx.globalAlpha = 1
   const lit = Math.floor(2 * t) % 2 === 0
@@ -147,9 +142,7 @@ export function drawPod(ctx: Ctx, x: number, y: number, t: number) {
       own.fillStyle = '#0d3a52'
       own.fillRect(-7, -4.5, 14, 10)
       fillBox(own, -3, -14, 6, 4, 1.5, '#e8fbff')
-      own.font = 'bold 9px sans-serif'
-      own.textAlign = 'center'
-      own.textBaseline = 'middle'
+      centreText(own, 'bold 9px sans-serif')
       own.fillText('F', 0, 1)
     },
     x,

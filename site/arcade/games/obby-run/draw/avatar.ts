@@ -1,5 +1,4 @@
-import { type Ctx, oval } from '../../../kit/basics/draw'
-import { shade } from './bricks'
+import { type Ctx, mix, oval } from '../../../kit/basics/draw'
 
 export const COLORS = ['#e8413c', '#2f8cff', '#2ecc71', '#ffb020', '#a55eea', '#ff6fb5', '#1abc9c', '#f5f5f5']
 
@@ -19,7 +18,7 @@ export function avatar(ctx: Ctx, { face, run, air }: Pose, color: string) {
   oval(ctx, 0, 0, 13, 3, 'rgba(0,0,0,0.25)')
   limb(ctx, -3, -14, 7, 14, swing, '#22345c')
   limb(ctx, 3, -14, 7, 14, -swing, '#2d4474')
-  limb(ctx, -1, -27, 6, 12, -0.9 * swing + raised, shade(color, -0.15))
+  limb(ctx, -1, -27, 6, 12, -0.9 * swing + raised, mix(color, '#000000', 0.15))
   ctx.fillStyle = color
   ctx.fillRect(-7, -28, 14, 15)
   ctx.fillStyle = 'rgba(255,255,255,0.25)'

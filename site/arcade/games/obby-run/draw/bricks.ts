@@ -1,33 +1,28 @@
-import { type Ctx, kept, makeCanvas, type Picture, paste, polygon, setShadow, upright } from '../../../kit/basics/draw'
+import {
+  type Ctx,
+  kept,
+  makeCanvas,
+  mix,
+  type Picture,
+  paste,
+  polygon,
+  setShadow,
+  upright,
+} from '../../../kit/basics/draw'
+import type { Rect } from '../../../kit/basics/geometry'
 import { TAU } from '../../../kit/basics/number'
 
 /** Pixels that every brick reaches back. */
 const DEPTH = 12
 
-/** Towards white for a positive share, towards black for a negative one: 0.25 is a quarter of the way. */
-export function shade(hex: string, k: number): string {
-  const value = Number.parseInt(hex.slice(1), 16)
-  const channels = [16, 8, 0].map(shift => {
-    const v = (value >> shift) & 255
-    return Math.round(k > 0 ? v + (255 - v) * k : v * (1 + k))
-  })
-  return `rgb(${channels})`
-}
-
-/** A studded toy brick; (x, y, w, h) is its front. */
-export function block(
-  ctx: Ctx,
-  { x, y, w, h }: { x: number; y: number; w: number; h: number },
-  c: string,
-  c2?: string,
-  alpha = 1,
-) {
+/** A studded toy brick, its front in a colour that turns into a second one towards the bottom. */
+export function block(ctx: Ctx, { x, y, w, h }: Rect, c: string, c2: string, alpha = 1) {
   ctx.save()
   ctx.globalAlpha = alpha
   ctx.translate(x, y)
-  polygon(ctx, shade(c, 0.25), 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w, 0)
-  polygon(ctx, shade(c2 ?? c, -0.35), w, 0, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h)
-  ctx.fillStyle = upright(ctx, 0, h, c, c2 ?? shade(c, -0.2))
+  polygon(ctx, mix(c, '#ffffff', 0.25), 0, 0, DEPTH, -DEPTH, w + DEPTH, -DEPTH, w, 0)
+  polygon(ctx, mix(c2, '#000000', 0.35), w, 0, w + DEPTH, -DEPTH, w + DEPTH, h - DEPTH, w, h)
+  ctx.fillStyle = upright(ctx, 0, h, c, c2)
   ctx.fillRect(0, 0, w, h)
   ctx.globalAlpha = 0.25 * alpha
   ctx.fillStyle = '#fff'

@@ -1,4 +1,5 @@
 import { type Ctx, fillBox } from '../../../kit/basics/draw'
+import { inside, type Rect } from '../../../kit/basics/geometry'
 import { timeText } from '../sim/run'
 import { STAGES } from '../sim/stages'
 import { avatar, COLORS } from './avatar'
@@ -14,7 +15,7 @@ export type Menu = {
   bestTime(): number
 }
 
-export type Button = { kind: 'stage' | 'color' | 'play'; i: number; x: number; y: number; w: number; h: number }
+export type Button = Rect & { kind: 'stage' | 'color' | 'play'; i: number }
 
 const TILES: Button[] = STAGES.map((_, i) => {
   return { kind: 'stage', i, x: 95 + 62 * (i % 10), y: 130 + 62 * Math.floor(i / 10), w: 54, h: 54 }
@@ -22,10 +23,8 @@ const TILES: Button[] = STAGES.map((_, i) => {
 const SWATCHES: Button[] = COLORS.map((_, i) => ({ kind: 'color', i, x: 120 + 30 * i, y: 372, w: 26, h: 26 }))
 const PLAY: Button = { kind: 'play', i: 0, x: 250, y: 440, w: 300, h: 56 }
 
-export function buttonAt(px: number, py: number): Button | undefined {
-  const hit = ({ x, y, w, h }: Button) => px >= x && px <= x + w && py >= y && py <= y + h
-  return [...TILES, ...SWATCHES, PLAY].find(hit)
-}
+export const buttonAt = (x: number, y: number): Button | undefined =>
+  [...TILES, ...SWATCHES, PLAY].find(button => inside(button, x, y))
 
 export function drawMenu(ctx: Ctx, menu: Menu, view: View) {
   const { t, text } = view

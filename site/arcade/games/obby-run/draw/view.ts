@@ -36,7 +36,7 @@ export function makeView(env: Env, colorI: number): View {
   return { text: env.text, t: 0, colorI, camX: 0, camY: 0, anim: 0, banner: 0, hintT: 6 }
 }
 
-/** From the left of where it will rest: the stage slides in. */
+/** Starts the camera to the left of where it will come to rest, so that the stage slides in. */
 export function showStage(view: View, { player }: Run) {
   view.banner = 1.8
   view.camX = player.x - 300

@@ -154,10 +154,6 @@ function drawSpinner(ctx: Ctx, spinner: Spinner, t: number) {
   bar('#e02828', 10, 0, 0)
   bar('#ff9a8a', 3, 0, -2)
   ctx.lineCap = 'butt'
-  for (const [color, x, y, r] of [
-    ['#8a90a0', cx, cy, 9],
-    ['#e4e8f0', cx - 2, cy - 2, 4],
-  ] as const) {
-    disc(ctx, x, y, r, color)
-  }
+  disc(ctx, cx, cy, 9, '#8a90a0')
+  disc(ctx, cx - 2, cy - 2, 4, '#e4e8f0')
 }

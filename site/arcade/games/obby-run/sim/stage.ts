@@ -51,7 +51,7 @@ export type Stage = {
   maxX: number
 }
 
-/** The runner's height; where the first block is the floor. */
+/** The runner's height. */
 export const BODY_H = 34
 
 export function buildStage(i: number): Stage {

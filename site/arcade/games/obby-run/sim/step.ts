@@ -6,6 +6,7 @@ export const BODY_W = 24
 const SPD = 230
 const GRAV = 1900
 const JUMP = 650
+/** The greatest speed of a fall. */
 const MAXF = 950
 /** How long a jump press waits for the ground, and how long the ground still counts after an edge. */
 const BUFFER = 0.12
@@ -13,6 +14,7 @@ const COYOTE = 0.09
 /** Sides that overlap by less are a small step: left to the vertical pass, which lifts the runner onto it. */
 const STEP_UP = 9
 const DEATH_Y = 620
+/** Seconds that a crumble block holds once it was landed on, and that it then stays away. */
 const CRUMBLE = 0.5
 const GONE = 2.6
 
@@ -104,7 +106,7 @@ function passSideways(player: Player, stage: Stage, dt: number) {
   }
 }
 
-/** Every brick meets the runner where the ones before it have left them. */
+/** Each brick may move the runner; the bricks after it are tested from the new place. */
 function passVertically(player: Player, stage: Stage, dt: number) {
   const before = player.vy
   player.vy = Math.min(MAXF, before + GRAV * dt)

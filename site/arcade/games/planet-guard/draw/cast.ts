@@ -2,6 +2,7 @@
 import { type Ctx, disc, fillBox, oval, polygon, upright } from '../../../kit/basics/draw'
 import { TAU } from '../../../kit/basics/number'
 import { hash } from '../../../kit/basics/random'
+import { drawFlame } from '../../../kit/paint/light'
 import { glowFill, stamp } from '../../../kit/paint/stamp'
 import type { Colonist, Enemy, Ship } from '../rules'
 
@@ -34,18 +35,7 @@ export function drawColonist(ctx: Ctx, { y, state, ph }: Colonist, sx: number) {
 }
 
 export function drawAbductor(ctx: Ctx, { y, grab }: Enemy, sx: number, t: number) {
-  if (grab) {
-    ctx.fillStyle = 'rgba(120,255,180,0.18)'
-    ctx.beginPath()
-    for (const [dx, dy] of [
-      [-8, 6],
-      [8, 6],
-      [14, 30],
-      [-14, 30],
-    ])
-      ctx.lineTo(sx + dx, y + dy)
-    ctx.fill()
-  }
+  if (grab) polygon(ctx, 'rgba(120,255,180,0.18)', sx - 8, y + 6, sx + 8, y + 6, sx + 14, y + 30, sx - 14, y + 30)
   stamp(ctx, 'saucer', 70, 50, paintSaucer, sx, y)
   for (let i = 0; i < 3; i++) {
     disc(ctx, sx + 10 * (i - 1), y + 2.5 - (i === 1 ? 0 : 1), 2, Math.floor(6 * t) % 3 === i ? '#ffd84f' : '#2a4a3a')
@@ -87,17 +77,8 @@ export function drawShip(ctx: Ctx, { y, vx, face }: Ship, sx: number, t: number)
   ctx.translate(sx, y)
   ctx.scale(face, 1)
   if (Math.abs(vx) > 40) {
-    const flame = 8 + 12 * hash(Math.floor(40 * t)) + Math.abs(vx) / 60
-    for (const [width, length, color] of [
-      [5, flame, '#ff8a3c'],
-      [2.5, 0.6 * flame, '#fff3b0'],
-    ] as const) {
-      ctx.fillStyle = color
-      ctx.beginPath()
-      ctx.moveTo(-17, 1 - width)
-      ctx.quadraticCurveTo(-17 - 2 * length, 1, -17, 1 + width)
-      ctx.fill()
-    }
+    const length = 8 + 12 * hash(Math.floor(40 * t)) + Math.abs(vx) / 60
+    drawFlame(ctx, { x: -17, y: 1 }, { x: -1, y: 0 }, length, '#ff8a3c')
   }
   stamp(ctx, 'ship', 80, 50, paintShip)
   ctx.restore()

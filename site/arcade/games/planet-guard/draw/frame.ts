@@ -1,4 +1,4 @@
-import { type Ctx, disc, paste, stops, stroke } from '../../../kit/basics/draw'
+import { type Ctx, disc, line, paste, stops, stroke } from '../../../kit/basics/draw'
 import { wrap as wrapTo } from '../../../kit/basics/number'
 import { glow } from '../../../kit/paint/light'
 import { ground, H, W, wdx, wrap } from '../planet'
@@ -9,7 +9,7 @@ import type { View } from './view'
 
 /** Pixels between two points of the surface line. */
 const SAMPLE = 8
-/** The moon's slow way, from right to left and round again. */
+/** Pixels that the moon drifts until it comes in again at the right. */
 const MOON_WAY = W + 200
 
 export function drawGame(ctx: Ctx, game: Game, view: View) {
@@ -88,18 +88,14 @@ function drawShots(ctx: Ctx, { bullets, lasers, camX }: Game) {
     glow(ctx, sx, y, 10, '#ff7a3c')
     disc(ctx, sx, y, 3.5, '#ff9a6b')
   }
-  ctx.lineWidth = 3
   for (const { x, y, dir, len, life } of lasers) {
     ctx.globalAlpha = Math.min(1, 3 * life)
     const sx = wdx(x, camX)
-    ctx.strokeStyle = stops(ctx.createLinearGradient(sx, 0, sx + dir * Math.max(1, len), 0), {
+    const light = stops(ctx.createLinearGradient(sx, 0, sx + dir * Math.max(1, len), 0), {
       0: '#fff',
       1: 'rgba(120,216,255,0)',
     })
-    ctx.beginPath()
-    ctx.moveTo(sx, y)
-    ctx.lineTo(sx + dir * len, y)
-    ctx.stroke()
+    line(ctx, light, 3, sx, y, sx + dir * len, y)
   }
   ctx.globalAlpha = 1
 }

@@ -47,8 +47,6 @@ export function advanceView(view: View, game: Game, dt: number) {
   view.camX = game.camX
 }
 
-// The world
-
 function paintSky(): Picture {
   return makeCanvas(W, H, ctx => {
     ctx.fillStyle = stops(ctx.createLinearGradient(0, TOP, 0, H), { 0: '#070818', 0.7: '#1b1240', 1: '#3a1d5a' })

@@ -9,6 +9,7 @@ import {
   pastePart,
   polygon,
   ring,
+  roundLine,
   starPath,
   stroke,
   upright,
@@ -64,15 +65,9 @@ export function makePillars(ctx: Ctx) {
       fillBox(ctx, x - BRIM, y, PILLAR + 2 * BRIM, CAP, 5, `hsl(${hue} 58% 58%)`)
       pastePart(ctx, stone, 0, 4, PILLAR, 20, x - BRIM + 1, y + 2, PILLAR + 2 * BRIM - 2, CAP - 4)
       if (!mover) continue
-      ctx.strokeStyle = '#fff'
-      ctx.lineWidth = 4
-      ctx.lineCap = ctx.lineJoin = 'round'
       const tip = y === bottom ? 1 : -1
-      ctx.beginPath()
-      ctx.moveTo(x + 27, y + CAP / 2 - 3 * tip)
-      ctx.lineTo(x + 35, y + CAP / 2 + 4 * tip)
-      ctx.lineTo(x + 43, y + CAP / 2 - 3 * tip)
-      ctx.stroke()
+      const middle = y + CAP / 2
+      roundLine(ctx, '#fff', 4, x + 27, middle - 3 * tip, x + 35, middle + 4 * tip, x + 43, middle - 3 * tip)
     }
     ctx.globalAlpha = 1
   }
