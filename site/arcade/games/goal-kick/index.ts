@@ -113,7 +113,7 @@ function create(env: Env): GameInstance {
     const dir = dirOf(code)
     if (dir === UP) upT = JOIN
     else if (dir === DOWN) dive(0, 250)
-    else if (dir) dive(dir.x, arrows(keys).y < 0 ? HIGH : LOW)
+    else if (dir) dive(dir.x, keys.ArrowUp || keys.KeyW ? HIGH : LOW)
   }
 
   return {
@@ -122,7 +122,7 @@ function create(env: Env): GameInstance {
         const { x, y } = arrows(keys)
         if (x || y) aimAt(game, game.aim.x + 260 * x * dt, game.aim.y + 200 * y * dt)
       }
-      if (upT > 0 && (upT -= dt) <= 0) dive(arrows(keys).x, HIGH)
+      if (upT > 0 && (upT -= dt) <= 0) dive(keys.ArrowLeft || keys.KeyA ? -1 : arrows(keys).x, HIGH)
       tellAll(step(game, dt, env))
       advance(view, game, dt)
     },
