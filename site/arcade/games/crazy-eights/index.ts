@@ -28,7 +28,7 @@ type Cfg = MatchCfg & { opp: number }
 const STOCK = { x: 330, y: 285 }
 const DISCARD = { x: 450, y: 285 }
 const BADGE = { x: 540, y: 285 }
-/** Of so many cards of the stock one is drawn, 1.5 pixels above the last: all the edges would add up to a black rim. */
+/** One card is drawn for this many of the stock, 1.5 pixels above the last: the edges of all would add up to a black rim. */
 const LAYER = 6
 const PASS_BUTTON = { x: 340, y: 380, w: 120, h: 38 }
 const SUIT_CHOICES = [0, 1, 2, 3].map(s => ({ x: 248 + 80 * s, y: 330, w: 66, h: 66 }))

@@ -6,7 +6,7 @@ import { stamp } from '../../../kit/paint/stamp'
 
 const INK = '#10301d'
 
-/** What traffic leaves of the frog. */
+/** The frog after a car has run it over. */
 export function drawSplat(ctx: Ctx, x: number, y: number) {
   const paint = (own: Ctx) => {
     oval(own, 0, 0, 15, 9, '#23b561')
